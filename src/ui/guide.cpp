@@ -26,8 +26,8 @@ void breakTeach(std::string_view step) {
 void clearTeach() {
   if (guideHooks().clear) guideHooks().clear();
 }
-void tellTeach(std::string_view step, const NodePtr& container) {
-  if (guideHooks().tell) guideHooks().tell(step, container);
+void tellTeach(std::string_view step, const NodePtr& container, const NodePtr& subject) {
+  if (guideHooks().tell) guideHooks().tell(step, container, subject);
 }
 void resumeTeach(std::string_view from) {
   if (guideHooks().resume) guideHooks().resume(from);

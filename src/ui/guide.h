@@ -14,6 +14,7 @@ struct TeachTarget {
   NodePtr node = nullptr;
   Point position = {};
   double radius = 0;
+  NodePtr caption = nullptr;          // its name, which the mark leaves to be read
   NodePtr container = nullptr;        // holds the mark, by default the screen
   NodePtr parent = nullptr;           // the position is in its space, by default the screen's
   NodePtr dialogContainer = nullptr;  // holds the words, by default the same
@@ -27,7 +28,7 @@ struct GuideHooks {
   std::function<void(std::string_view step)> endLesson;
   std::function<void(std::string_view step)> breakTeach;
   std::function<void()> clear;
-  std::function<void(std::string_view step, const NodePtr& container)> tell;
+  std::function<void(std::string_view step, const NodePtr& container, const NodePtr& subject)> tell;
   std::function<bool(std::string_view step)> canTeach;
   std::function<bool(std::string_view step)> checkDone;
   std::function<void(std::string_view from)> resume;
@@ -52,8 +53,8 @@ void endLesson(std::string_view step);
 void breakTeach(std::string_view step);
 // Takes every overlay off the screen, without recording anything.
 void clearTeach();
-// Shows the step's words alone.
-void tellTeach(std::string_view step, const NodePtr& container);
+// Shows the step's words alone, and beside what they are about.
+void tellTeach(std::string_view step, const NodePtr& container, const NodePtr& subject = nullptr);
 // The player is back where that step begins, or on the hub, where every way does: what he left in the middle
 // is shown again from there.
 void resumeTeach(std::string_view from = {});

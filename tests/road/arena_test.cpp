@@ -9,7 +9,7 @@
 #include "road.h"
 #include "screens/battle/battlescene.h"
 #include "screens/frame/openmode.h"
-#include "support/sight.h"
+#include "view/sight.h"
 
 namespace qv {
 namespace {
@@ -48,7 +48,7 @@ class ArenaRoad : public Road {
   }
   // How fights ended by the pictures in sight.
   static std::string endsInSight() {
-    ui::shapes::Sight sight;
+    Sight sight;
     sight.visit(*engine::director().topScene());
     std::string ends;
     for (const auto& one : sight.drawn) {

@@ -10,6 +10,7 @@
 #include "road.h"
 #include "screens/battle/battlescene.h"
 #include "screens/tutorial/stepdialog.h"
+#include "support/windowshapes.h"
 #include "view/app.h"
 
 namespace qv {
@@ -75,16 +76,26 @@ std::vector<Rect> fighters() {
 }  // namespace
 
 void expectAssistantAside(const std::string& step) {
-  const auto assistant = findAssistant(engine::director().topScene());
-  if (!assistant) return;
   SCOPED_TRACE(step);
+  constexpr double slight = 0.15;  // a rim that nobody misses
   std::vector<std::string> names = subjects(step);
   names.push_back("pointer");
-  for (const std::string& name : names) {
-    const auto place = Road::find(name);
-    EXPECT_FALSE(place && assistant->covers(*place)) << "she hides " << name;
+  const Size usual = engine::director().frameSize();
+  for (const Size& window : ui::shapes::windows) {
+    engine::director().setFrameSize(window);
+    engine::director().step(0);
+    const auto assistant = findAssistant(engine::director().topScene());
+    if (!assistant) break;
+    SCOPED_TRACE(engine::textOf(window));
+    for (const std::string& name : names) {
+      const auto place = Road::find(name);
+      EXPECT_FALSE(place && assistant->hiddenShare(*place) > slight) << "she hides " << name;
+    }
+    for (const Rect& place : fighters())
+      EXPECT_LT(assistant->hiddenShare(place), slight) << "she hides a fighter";
   }
-  for (const Rect& place : fighters()) EXPECT_FALSE(assistant->covers(place)) << "she hides a fighter";
+  engine::director().setFrameSize(usual);
+  engine::director().step(0);
 }
 
 }  // namespace qv

@@ -299,18 +299,18 @@ TEST_F(GrowingTeam, HearsOneVoiceAtATime) {
   EXPECT_EQ(lessonsSeen(), Steps());
   while (find("storyBg")) tap("storyBg");
   play(0.5);
-  // Her words would hide those of the stage's page.
+  // She finds a place beside the words of the stage's page, and says it once.
   tap("stage18");
   arrive("stageDetail");
   EXPECT_EQ(lessonsSeen(), Steps{"SUopenShortcut"});
-  EXPECT_FALSE(find("assistant"));
+  EXPECT_TRUE(find("assistant"));
   tap("back");
   arrive("stageSelect");
   tap("pointer");
   play(1);
   look("elite");
   EXPECT_EQ(lessonsSeen(), Steps{"SUopenShortcut"});
-  EXPECT_TRUE(find("assistant"));
+  EXPECT_FALSE(find("assistant"));
 }
 
 }  // namespace

@@ -15,7 +15,6 @@
 #include "net/requestentry.h"
 #include "player/session.h"
 #include "player/stages.h"
-#include "support/sight.h"
 #include "support/windowshapes.h"
 #include "tables/units.h"
 #include "ui/back.h"
@@ -34,6 +33,9 @@ const char* const languages[] = {"en-US", "de-DE", "ru-RU", "pt-BR", "tr-TR", "k
 
 // The clock of the device, which moves with the frames.
 double now = 1789000000;  // in September, whose name is long
+
+// Points by which words may reach over an edge before anybody sees it.
+constexpr double tolerance = 2;
 
 // The height of letters, in points, below which a text is only a grey line.
 constexpr double smallestLetters = 7;

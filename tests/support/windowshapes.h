@@ -8,6 +8,7 @@
 #include "engine/director.h"
 #include "view/geometry.h"
 #include "view/resources.h"
+#include "view/sight.h"
 
 // What the windows of different shapes show of the screen, and what they cut off.
 namespace qv::ui::shapes {
@@ -34,19 +35,6 @@ inline double surface(const Rect& area) {
 // How far something reaches over the left or the right side of an area.
 inline double overhang(const Rect& what, const Rect& area) {
   return std::max(area.x - what.x, right(what) - right(area));
-}
-
-// The upright rectangle on the screen around an area of a node.
-inline Rect onScreen(const Node& node, const Rect& area) {
-  const engine::Transform toWorld = node.toWorld();
-  Point low = toWorld.apply(area.origin());
-  Point high = low;
-  for (const Point& corner : {Point{right(area), area.y}, {area.x, top(area)}, {right(area), top(area)}}) {
-    const Point place = toWorld.apply(corner);
-    low = {std::min(low.x, place.x), std::min(low.y, place.y)};
-    high = {std::max(high.x, place.x), std::max(high.y, place.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 // How far something is cut off that belongs on the screen. What lies beyond it waits there for its time.

@@ -168,6 +168,7 @@ void BattleScene::addBossBars() {
 
 void BattleScene::pauseBattle(const std::string& reason) {
   pause_locks.insert(reason);
+  if (controls) controls->updateSkipButton();
   for (const auto& figure : actor_list) {
     if (auto* unit = dynamic_cast<UnitFigure*>(figure.get())) unit->endRecoil();
   }

@@ -214,7 +214,7 @@ void SkillPanel::clickUpgrade(int slot) {
   if (isSyncSkillChance || isAtLimit(slot)) return;
   report("herodetail", "clickSkillStrenButton");
   endLesson("SUclickLevelup");
-  tellTeach("SUcomplete", window.page());
+  tellTeach("SUcomplete", window.page(), rows[slot - 1].button);
   endTeach("SUcomplete");
   const int price = priceOf(slot);
   if (price > player.money()) {

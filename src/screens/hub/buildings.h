@@ -26,6 +26,7 @@ class Buildings {
   void setShopMode(const std::string& key, ShopMode mode);
   // Plays an action of the building's figure.
   void play(const std::string& key, const std::string& action);
+  NodePtr nameOf(const std::string& key) const { return all.at(key).label; }
   // A red mark on the title.
   void setTag(const std::string& key, bool shown);
 

@@ -36,6 +36,7 @@ bool MainScene::teachAt(const char* step, const char* building) {
   const mainres::Place& place = *mainres::building(building);
   return teach(step, {.position = place.pos + place.touchCenter,
                       .radius = place.touchRadius,
+                      .caption = buildings.nameOf(building),
                       .container = map.layer(place.layer),
                       .parent = map.layer(mainres::MapLayer::top),
                       .dialogContainer = mainLayer});

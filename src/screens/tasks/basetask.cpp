@@ -122,6 +122,7 @@ void BaseTask::getTaskList() {
   list->initListHeight(rowStep * tasks.size() + 20);
   list->setListPos({place.x, std::clamp(place.y, 0.0, list->endPosition().y)});
   ui["empty_prompt"]->setVisible(tasks.empty());
+  if (!tasks.empty() && tasks.front().claim) onClaim(tasks.front().claim);
 }
 
 void BaseTask::click(Point point, int place) {
@@ -153,7 +154,7 @@ void BaseTask::takeRewards(const TaskEntry& entry, std::function<void()> callbac
 
 BaseTask::Board BaseTask::createTask(const TaskEntry& entry) {
   const bool done = entry.isCompleted();
-  Board board{entry, createSprite(art + (done ? "task_board_finished.png" : "task_board.png")), {}};
+  Board board{entry, createSprite(art + (done ? "task_board_finished.png" : "task_board.png")), {}, {}};
   board.node->setName("task" + std::to_string(entry.line) + "_" + std::to_string(entry.id));
   shrinkNodeToWidth(addText(board.node, T(LSTR(entry.name)), {96, 75}, {.size = 20, .color = brown, .z = 1}),
                     nameWidth);
@@ -209,7 +210,7 @@ void BaseTask::addRewards(const Board& board) {
 void BaseTask::addProgress(Board& board) {
   const TaskEntry& entry = board.entry;
   if (entry.isCompleted()) {
-    addPicture(board.node, art + "task_get_reward_button.png", {438, 48}, 2);
+    board.claim = addPicture(board.node, art + "task_get_reward_button.png", {438, 48}, 2);
     shrinkNodeToWidth(addText(board.node, T(LSTR("TASK.CLAIM")), {438, 50}, {.anchor = middleAnchor, .z = 3}),
                       82);
     return;

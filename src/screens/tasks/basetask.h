@@ -22,6 +22,8 @@ class BaseTask : public PopWindow {
   virtual void completeTask(const TaskEntry& entry) = 0;
   // The list has been opened, or comes back to the screen.
   virtual void onList() {}
+  // The first task in the list is done, and this button claims it.
+  virtual void onClaim(const NodePtr&) {}
 
   // The server has granted the claim: books the rewards and shows them. The function runs when the player has
   // seen them.
@@ -36,6 +38,7 @@ class BaseTask : public PopWindow {
     TaskEntry entry;
     std::shared_ptr<Sprite> node;
     TextButton go;
+    NodePtr claim;
   };
 
   void createList();

@@ -24,12 +24,10 @@ TaskWindow::TaskWindow(std::function<void()> callback)
 
 void TaskWindow::onList() {
   doTriggerTask();
-  for (const TaskEntry& entry : getTaskEntries(player)) {
-    if (!entry.isCompleted()) break;
-    teach("firstTaskClickComplete",
-          {.position = {600, 343}, .radius = 40, .container = container, .parent = list->listLayer});
-    break;
-  }
+}
+
+void TaskWindow::onClaim(const NodePtr& button) {
+  teach("firstTaskClickComplete", {.node = button, .container = container, .force = true});
 }
 
 void TaskWindow::doTriggerTask() {

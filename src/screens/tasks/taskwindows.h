@@ -18,6 +18,7 @@ class TaskWindow : public BaseTask {
   std::vector<TaskEntry> entries() override { return getTaskEntries(player); }
   void completeTask(const TaskEntry& entry) override;
   void onList() override;
+  void onClaim(const NodePtr& button) override;
   void doTriggerTask();
 
   bool isTriggering = false;

@@ -1,12 +1,15 @@
 #include "screens/tutorial/overlays.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 #include <string>
 
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/scene.h"
 #include "engine/tap.h"
+#include "screens/tutorial/clearview.h"
 #include "ui/back.h"
 #include "ui/ontop.h"
 #include "view/geometry.h"
@@ -61,21 +64,53 @@ std::shared_ptr<Sprite> createArrow(Step::Side direction) {
 
 // How the circle lies around its target, and where the finger taps.
 struct Ring {
+  Point middle;
   Size scale{1, 1};
   double growth = 1.35;
   Point finger;
 };
+constexpr double ringInPicture = 0.84;  // the rest of the picture is room
 
 // A wide button has words in its middle: the ring goes round them, and the finger stays beside them.
 Ring ringAround(Size target, Size circle, bool isText) {
   if (target.width <= 1.5 * target.height) return {};
   // Lines without a button reach into the corners.
   if (isText) target.height *= 1.8;
-  constexpr double gap = 4, ringInPicture = 0.84;  // the rest of the picture is room
+  constexpr double gap = 4;
   return {.scale = {(target.width + gap) / (ringInPicture * circle.width),
                     (target.height + gap) / (ringInPicture * circle.height)},
           .growth = 1.1,
           .finger = {0.25 * target.width, 8}};
+}
+
+// The smallest ring that holds most of the target and the whole name below it.
+Ring ringWithName(double radius, const Rect& name, Size circle) {
+  constexpr double gap = 9;
+  const double top = 0.75 * radius, bottom = name.y - gap;
+  const double x = (name.x + name.width / 2) / 2, halfWidth = name.width / 2 + std::abs(x) + gap;
+  const double y = (top * top - bottom * bottom - halfWidth * halfWidth) / (2 * (top - bottom));
+  const double scale = 2 * (top - y) / (ringInPicture * circle.width);
+  return {.middle = {x, y}, .scale = {scale, scale}, .growth = 1.1};
+}
+
+// Of the places on and beside the target the nearest where the finger hides the fewest words.
+Point fingerPlace(Point wanted, Point target, Size reach, double side) {
+  constexpr double length = 66, far = 100;
+  const ClearView view;
+  Point best = wanted;
+  double least = std::numeric_limits<double>::max();
+  for (double right : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+    for (double up : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+      const Point tip = wanted + Point{side * right * (reach.width - wanted.x), up * reach.height};
+      const Point corner = target + tip + Point{side > 0 ? 0 : -length, -length};
+      const double cost =
+          view.wordsHiddenBy({corner.x, corner.y, length, length}) + distance(tip, wanted) / far;
+      if (cost >= least) continue;
+      least = cost;
+      best = tip;
+    }
+  }
+  return best;
 }
 
 }  // namespace
@@ -86,7 +121,13 @@ Pointer::Pointer(const Step& step, const TeachTarget& target)
   if (!this->target.isAnything()) return;
   marks->setCascadeOpacity(true);
   addChild(marks);
-  addFinger();
+  std::optional<Rect> name = getNodeSize(target.caption);
+  if (name) {
+    const Point center = this->target.center();
+    name->x -= center.x;
+    name->y -= center.y;
+  }
+  addFinger(name);
   if (!step.text.empty()) addBubble();
   marks->setOpacity(0);
   marks->run(engine::fadeIn(fadeInTime));
@@ -95,20 +136,24 @@ Pointer::Pointer(const Step& step, const TeachTarget& target)
   hearTaps();
 }
 
-void Pointer::addFinger() {
+void Pointer::addFinger(const std::optional<Rect>& name) {
   const Point place = step.text.empty() ? step.offset : Point{};
   const auto circle =
       addPicture(marks, picture(step.bigCircle ? "tutorial_circle_big" : "tutorial_circle"), place);
   circle->setName("pointer");
-  const Ring ring =
-      step.bigCircle ? Ring{} : ringAround(target.area().size(), circle->contentSize(), target.isText());
+  const Rect area = target.area();
+  const Ring ring = name             ? ringWithName(area.width / 2, *name, circle->contentSize())
+                    : step.bigCircle ? Ring{}
+                                     : ringAround(area.size(), circle->contentSize(), target.isText());
+  circle->setPosition(place + ring.middle);
   const auto [width, height] = ring.scale;
   circle->setScale(width, height);
   circle->run(engine::repeatForever(
       engine::sequence({engine::scaleTo(beat, ring.growth * width, ring.growth * height),
                         engine::scaleTo(beat, width, height)})));
   const double side = step.fingerBeLeft ? -1 : 1;
-  const Point tip = place + Point{side * ring.finger.x, ring.finger.y};
+  const Point usual = place + Point{side * ring.finger.x, ring.finger.y};
+  const Point tip = fingerPlace(usual, target.center(), area.size() * 0.5, side);
   const auto finger = addPicture(marks, picture("tutorial_finger"), tip + Point{-4, 4}, 1);
   finger->setFlipX(step.fingerBeLeft);
   finger->setAnchor(step.fingerBeLeft ? 1 : 0, 1);

@@ -15,7 +15,7 @@ class Pointer : public StepLayer {
   void tapped() override;
 
  private:
-  void addFinger();
+  void addFinger(const std::optional<Rect>& name);
   void addBubble();
   void fadeAway();
 

@@ -1,6 +1,7 @@
 #include "screens/tutorial/stepdialog.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "core/localstring.h"
@@ -19,6 +20,7 @@ constexpr double dialogTextSize = 18;
 constexpr Color3 ink{62, 36, 16};
 constexpr double paperEdge = 3, textMargin = 20;
 constexpr double faceSize = 106;
+constexpr double arrivalTime = 0.6;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -54,35 +56,29 @@ double evenWidth(const Label& words, Size room) {
 
 }  // namespace
 
-StepDialog::StepDialog(const Step& step, const TeachTarget& target)
-    : StepLayer(step, StepTarget(target)), content(make<Node>()) {
+StepDialog::StepDialog(const Step& step, const TeachTarget& target, StepTarget subject)
+    : StepLayer(step, StepTarget(target)), subject(std::move(subject)), content(make<Node>()) {
   setName("assistant");
   addChild(content);
-  const DisplayVertex shown = getDisplayVertex();
-  constexpr double stripTop = 1.2;  // above her feet, as a share of its height
-  const double highest = shown.top - stripTop * step.headWidth;
-  const Point head{shown.left + (shown.right - shown.left) * step.headPosition.x,
-                   std::min(highest, shown.bottom + (shown.top - shown.bottom) * step.headPosition.y)};
   const auto face = createAnimation("tutorial_head_cm", 1, AnimationKind::Spine);
-  face->setPosition(head + Point{faceSize / 2, faceSize / 2});
+  face->setPosition(faceSize / 2, faceSize / 2);
   face->setAction("Loop");
   content->addChild(face, 1);
-  addStrip(head);
-  parts.push_back({head.x, head.y, faceSize, faceSize});
-  for (const NodePtr& part : content->children()) parts.push_back(getNodeSize(part).value_or(Rect{}));
-  slideIn();
+  addStrip();
   hearTaps(step.dialogLock);
 }
 
-void StepDialog::addStrip(Point head) {
+void StepDialog::addStrip() {
   const double size = step.headWidth, width = step.talkWidth;
-  const Point corner = head + Point{step.headAtTheRight ? 0.6 * size - width : 1.4 * size, 0.2 * size};
+  const Point corner{step.headAtTheRight ? 0.6 * size - width : 1.4 * size, 0.2 * size};
   const auto strip = createScale9Sprite("UI/alpha/HVGA/dialogmask.png", Rect{14, 14, 772, 12});
   strip->setAnchor(0, 0);
   strip->setContentSize({width, size});
   strip->setPosition(corner);
   strip->setFlipX(step.dialogFlipped);
   content->addChild(strip);
+  const Rect face{12, 0, 86, 70}, hat{22, 70, 50, 36};
+  parts = {face, hat, {corner.x, corner.y, width, size}};
   const double underFace = step.headAtTheRight ? 0.6 * size : std::max(0.0, faceSize - 1.4 * size);
   const Size room{width - underFace - 2 * textMargin, size - 2 * paperEdge};
   const auto words =
@@ -95,44 +91,91 @@ void StepDialog::addStrip(Point head) {
   words->setRoom({0, room.height});
 }
 
-void StepDialog::slideIn() {
-  if (step.popFrom == Step::Side::none) return;
-  content->setPosition(slideStart(step.popFrom));
-  content->run(
-      engine::sequence({engine::delay(step.popDelay), engine::easeBackOut(engine::moveTo(slideTime, {}))}));
+double StepDialog::hiddenShare(const Rect& area) const {
+  double hidden = 0;
+  for (const Rect& part : parts) {
+    const Rect common = Rect{place.x + part.x, place.y + part.y, part.width, part.height}.intersection(area);
+    hidden += common.width * common.height;
+  }
+  return hidden / (area.width * area.height);
 }
 
-bool StepDialog::covers(const Rect& area) const {
-  const Rect moved{area.x - aside.x, area.y - aside.y, area.width, area.height};
-  return std::any_of(parts.begin(), parts.end(), [&](const Rect& part) {
-    const Rect common = part.intersection(moved);
-    return common.width > 0 && common.height > 0;
-  });
+Point StepDialog::wantedPlace() const {
+  constexpr double stripTop = 1.2;  // above her feet, as a share of its height
+  const DisplayVertex shown = getDisplayVertex();
+  const double highest = shown.top - stripTop * step.headWidth;
+  return {shown.left + (shown.right - shown.left) * step.headPosition.x,
+          std::min(highest, shown.bottom + (shown.top - shown.bottom) * step.headPosition.y)};
 }
 
-bool StepDialog::hidesWords(const NodePtr& node) const {
-  if (!node->visible() || std::dynamic_pointer_cast<StepLayer>(node)) return false;
-  const auto label = std::dynamic_pointer_cast<Label>(node);
-  if (label && !label->text().empty() && covers(getNodeSize(label).value_or(Rect{}))) return true;
-  return std::ranges::any_of(node->children(), [this](const NodePtr& child) { return hidesWords(child); });
+double StepDialog::hides(const ClearView& view, Point place) const {
+  constexpr double air = 4;
+  double hidden = 0;
+  for (const Rect& part : parts)
+    hidden += view.hiddenBy(
+        {place.x + part.x - air, place.y + part.y - air, part.width + 2 * air, part.height + 2 * air});
+  return hidden;
 }
 
-// Her place is that of the screen, wherever the layer below has been dragged.
+Point StepDialog::clearestPlace() const {
+  constexpr double stride = 8;
+  constexpr double far = 120;  // she would rather hide something than go there
+  ClearView view;
+  if (isThere()) view.addSubject(subject.area());
+  const Point wanted = wantedPlace();
+  Point clearest = wanted;
+  double least = hides(view, wanted);
+  const auto consider = [&](Point place) {
+    const double way = std::pow(distance(place, wanted) / far, 2);
+    if (way >= least) return;
+    const double cost = way + hides(view, place);
+    if (cost >= least) return;
+    least = cost;
+    clearest = place;
+  };
+  const DisplayVertex shown = getDisplayVertex();
+  double left = 0, right = 0;
+  for (const Rect& part : parts) {
+    left = std::min(left, part.x);
+    right = std::max(right, part.x + part.width);
+  }
+  for (double x = shown.left - left; x <= shown.right - right; x += stride) {
+    for (double y = shown.bottom; y <= shown.top - faceSize; y += stride) consider({x, y});
+  }
+  return clearest;
+}
+
+void StepDialog::comeIn() {
+  place = clearestPlace();
+  content->stopAllActions();
+  content->setPosition(place + slideStart(step.popFrom));
+  content->run(engine::sequence(
+      {engine::delay(step.popDelay), engine::easeBackOut(engine::moveTo(slideTime, place))}));
+  // Lists fill and windows open while she comes.
+  stopAllActions();
+  run(engine::sequence({engine::delay(arrivalTime), engine::call([this] { stepAside(); })}));
+}
+
+void StepDialog::stepAside() {
+  const Point clearest = clearestPlace();
+  if (clearest == place) return;
+  place = clearest;
+  content->stopAllActions();
+  content->run(engine::moveTo(slideTime, place));
+}
+
 void StepDialog::follow() {
   if (!parent()) return;
-  if (visible() && heard) {
-    if (step.dialogTimes > 0 && hidesWords(engine::director().topScene())) return removeFromParent();
-    std::exchange(heard, nullptr)();
+  // She stands on the screen, wherever the layer below has been dragged.
+  setPosition(parent()->convertToNode({}));
+  const Size before = std::exchange(window, visible() ? engine::director().frameSize() : Size{});
+  if (!visible()) return;
+  if (before == Size{}) {
+    comeIn();
+  } else if (window != before || (hidesSubject() && content->runningActions() == 0)) {
+    stepAside();
   }
-  if (hidesTarget()) {
-    const DisplayVertex shown = getDisplayVertex();
-    const Rect& face = parts.front();
-    const Point before = aside;
-    const Point otherEdge{0, shown.top + shown.bottom - 2 * face.y - face.height};
-    aside = aside == Point{} ? otherEdge : Point{};
-    if (hidesTarget()) aside = before;
-  }
-  setPosition(parent()->convertToNode(aside));
+  if (heard) std::exchange(heard, nullptr)();
 }
 
 }  // namespace qv::tutorial

@@ -3,19 +3,21 @@
 #include <functional>
 #include <vector>
 
+#include "screens/tutorial/clearview.h"
 #include "screens/tutorial/steplayer.h"
 
 namespace qv::tutorial {
 
-// The assistant explains a step: her head at a place of the screen that the step chooses, and her words on a
-// strip beside it. She goes when the player taps the target; without one, at any tap. Where she would cover
-// the target, as one in a list that has been scrolled, she stands at the other edge of the screen. Where the
-// mark can speak for itself, she keeps silent rather than hide what is written there.
+// The assistant explains a step: her head, and her words on a strip beside it. She goes when the player taps
+// the target; without one, at any tap. She stands where the step wants her, or as near to that as hides the
+// least of what the player should see. Where the mark can speak for itself, she keeps silent rather than hide
+// words.
 class StepDialog : public StepLayer {
  public:
-  StepDialog(const Step& step, const TeachTarget& target);
-  // Whether she or her words hide a part of that area of the screen.
-  bool covers(const Rect& area) const;
+  // Without a target she still has a subject, which she leaves in sight.
+  StepDialog(const Step& step, const TeachTarget& target, StepTarget subject);
+  // How much of that area of the screen she and her words hide.
+  double hiddenShare(const Rect& area) const;
 
   std::function<void()> heard;  // called once, when her turn has come
 
@@ -23,14 +25,20 @@ class StepDialog : public StepLayer {
   void follow() override;
 
  private:
-  void addStrip(Point head);
-  void slideIn();
-  bool hidesWords(const NodePtr& node) const;
-  bool hidesTarget() const { return target.isAnything() && covers(target.area()); }
+  void addStrip();
+  void comeIn();
+  void stepAside();
+  Point wantedPlace() const;
+  Point clearestPlace() const;
+  double hides(const ClearView& view, Point place) const;
+  bool isThere() const { return subject.isAnything() && !subject.isGone(); }
+  bool hidesSubject() const { return isThere() && hiddenShare(subject.area()) > 0; }
 
+  const StepTarget subject;
   NodePtr content;
-  std::vector<Rect> parts;  // her face and what belongs to it, where the step has them
-  Point aside;              // how far she has moved from there
+  std::vector<Rect> parts;  // her face and what belongs to it, around her place
+  Point place;              // of her face, on the screen
+  Size window;              // for which she has found it
 };
 
 }  // namespace qv::tutorial

@@ -52,7 +52,7 @@ struct Lessons {
 class Tutorial {
  public:
   void show(const Step& step, const TeachTarget& target);
-  void tell(const Step& step, const NodePtr& container);
+  void tell(const Step& step, const NodePtr& container, const NodePtr& subject);
   bool finish(const Step& step);
   void finishWay(const Step& end);
   void cancel(const Step& step);
@@ -126,7 +126,7 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   if (step.dialogText.empty()) return;
   const auto timesTold = [&step]() -> int& { return player.remembered<Lessons>().told[step.key]; };
   if (step.dialogTimes > 0 && timesTold() >= step.dialogTimes) return;
-  const auto dialog = make<StepDialog>(step, target);
+  const auto dialog = make<StepDialog>(step, target, StepTarget(target));
   dialog->heard = [timesTold] { ++timesTold(); };
   dialogs[step.key] = dialog;
   (target.dialogContainer ? target.dialogContainer : container)->addChild(dialog, dialogZ);
@@ -167,11 +167,11 @@ void Tutorial::stopWaiting(const Step& step) {
   waiting.erase(entry);
 }
 
-void Tutorial::tell(const Step& step, const NodePtr& container) {
+void Tutorial::tell(const Step& step, const NodePtr& container, const NodePtr& subject) {
   if (isDone(step) || step.dialogText.empty() || shown(dialogs, step)) return;
   const NodePtr place = container ? container : engine::director().topScene();
   if (!place) return;
-  const auto dialog = make<StepDialog>(step, TeachTarget{});
+  const auto dialog = make<StepDialog>(step, TeachTarget{}, StepTarget({.node = subject}));
   dialogs[step.key] = dialog;
   place->addChild(dialog, dialogZ);
 }
@@ -286,8 +286,8 @@ void load() {
     withStep(key, [](const Step& step) { running().cancel(step); });
   };
   hooks.clear = [] { running().cancelAll(); };
-  hooks.tell = [](std::string_view key, const NodePtr& container) {
-    withStep(key, [&](const Step& step) { running().tell(step, container); });
+  hooks.tell = [](std::string_view key, const NodePtr& container, const NodePtr& subject) {
+    withStep(key, [&](const Step& step) { running().tell(step, container, subject); });
   };
   hooks.checkDone = [](std::string_view key) { return withStep(key, isDone); };
   hooks.resume = resume;
