@@ -112,6 +112,21 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
   for (size_t finger = 0; finger < explained.size(); ++finger) EXPECT_EQ(explained[finger], finger < 2);
 }
 
+// While somebody speaks, a tap would only read on.
+TEST_F(Newcomer, SkipsTheOpeningBattleWhereverHeSeesThatHeCan) {
+  start();
+  arrive("serverlogin");
+  tap("entergame");
+  const auto spokenTo = [] { return find("storyBg").has_value(); };
+  for (int taps = 0; taps < 30 && lesson() != "_5v5UseSkill"; ++taps) {
+    until([&] { return spokenTo() || lesson() == "_5v5UseSkill"; });
+    EXPECT_FALSE(spokenTo() && find("skip"));
+    if (spokenTo()) tap("storyBg");
+  }
+  tap("skip");
+  arrive("main");
+}
+
 // Whatever he is about to do, the line or the client is gone, and he takes up where he was.
 class UnluckyNewcomer : public Newcomer {
  protected:

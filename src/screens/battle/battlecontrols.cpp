@@ -195,6 +195,7 @@ void BattleControls::updateTimer() {
 
 void BattleControls::addSkipButton(const EdgePlace& place) {
   const auto button = addButton("battle_skip", "battle_skip", {}, scene.modeInfo().skip);
+  button->setName("skip");
   keepAtEdges(button, place);
   markWayOut(button);
   auto label = createLabelTTF(LSTR("5V5_TUTORIAL.SKIP"), 20);
