@@ -73,7 +73,13 @@ constexpr double ringInPicture = 0.84;  // the rest of the picture is room
 
 // A wide button has words in its middle: the ring goes round them, and the finger stays beside them.
 Ring ringAround(Size target, Size circle, bool isText) {
-  if (target.width <= 1.5 * target.height) return {};
+  if (target.width <= 1.5 * target.height) {
+    // Around a small button it leaves what stands beside it.
+    constexpr double room = 20, smallest = 0.7;
+    const double side = std::max(target.width, target.height) + room;
+    const double scale = std::clamp(side / (ringInPicture * circle.width), smallest, 1.0);
+    return {.scale = {scale, scale}};
+  }
   // Lines without a button reach into the corners.
   if (isText) target.height *= 1.8;
   constexpr double gap = 4;
@@ -83,25 +89,27 @@ Ring ringAround(Size target, Size circle, bool isText) {
           .finger = {0.25 * target.width, 8}};
 }
 
-// The smallest ring that holds most of the target and the whole name below it.
+// The smallest ring that holds most of the target and the whole name below it. Its middle stays on the
+// target.
 Ring ringWithName(double radius, const Rect& name, Size circle) {
   constexpr double gap = 9;
   const double top = 0.75 * radius, bottom = name.y - gap;
   const double x = (name.x + name.width / 2) / 2, halfWidth = name.width / 2 + std::abs(x) + gap;
-  const double y = (top * top - bottom * bottom - halfWidth * halfWidth) / (2 * (top - bottom));
-  const double scale = 2 * (top - y) / (ringInPicture * circle.width);
+  const double y =
+      std::max(-0.4 * radius, (top * top - bottom * bottom - halfWidth * halfWidth) / (2 * (top - bottom)));
+  const double scale = 2 * std::hypot(halfWidth, y - bottom) / (ringInPicture * circle.width);
   return {.middle = {x, y}, .scale = {scale, scale}, .growth = 1.1};
 }
 
 // Of the places on and beside the target the nearest where the finger hides the fewest words.
 Point fingerPlace(Point wanted, Point target, Size reach, double side) {
-  constexpr double length = 66, far = 100;
+  constexpr double length = 66, far = 50;
   const ClearView view;
   Point best = wanted;
   double least = std::numeric_limits<double>::max();
-  for (double right : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+  for (double right : {0.0, 0.25, 0.5}) {
     for (double up : {0.0, 0.25, 0.5, 0.75, 1.0}) {
-      const Point tip = wanted + Point{side * right * (reach.width - wanted.x), up * reach.height};
+      const Point tip = wanted + Point{side * right * (reach.width - std::abs(wanted.x)), up * reach.height};
       const Point corner = target + tip + Point{side > 0 ? 0 : -length, -length};
       const double cost =
           view.wordsHiddenBy({corner.x, corner.y, length, length}) + distance(tip, wanted) / far;

@@ -119,7 +119,7 @@ double StepDialog::hides(const ClearView& view, Point place) const {
 
 Point StepDialog::clearestPlace() const {
   constexpr double stride = 8;
-  constexpr double far = 120;  // she would rather hide something than go there
+  constexpr double far = 150;  // she would rather hide something than go there
   ClearView view;
   if (isThere()) view.addSubject(subject.area());
   const Point wanted = wantedPlace();

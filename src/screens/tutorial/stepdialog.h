@@ -10,8 +10,7 @@ namespace qv::tutorial {
 
 // The assistant explains a step: her head, and her words on a strip beside it. She goes when the player taps
 // the target; without one, at any tap. She stands where the step wants her, or as near to that as hides the
-// least of what the player should see. Where the mark can speak for itself, she keeps silent rather than hide
-// words.
+// least of what the player should see.
 class StepDialog : public StepLayer {
  public:
   // Without a target she still has a subject, which she leaves in sight.

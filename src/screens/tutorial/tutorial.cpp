@@ -137,22 +137,23 @@ void Tutorial::showLater(const Step& step, const TeachTarget& target) {
   const NodePtr container = target.container ? target.container : engine::director().topScene();
   // Nothing here keeps the screen alive.
   struct Held {
-    std::weak_ptr<Node> node, container, parent, dialogContainer;
+    std::weak_ptr<Node> node, caption, container, parent, dialogContainer;
   };
-  const Held held{target.node, container, target.parent, target.dialogContainer};
+  const Held held{target.node, target.caption, container, target.parent, target.dialogContainer};
   auto later = [this, &step, held, target = TeachTarget{.position = target.position, .radius = target.radius},
                 hasNode = target.node != nullptr, hasParent = target.parent != nullptr,
                 waited = 0.0](double dt) mutable {
     waited += dt;
     target.container = held.container.lock();
     target.node = held.node.lock();
+    target.caption = held.caption.lock();
     target.parent = held.parent.lock();
     target.dialogContainer = held.dialogContainer.lock();
     const bool gone = !target.container || (hasNode && !target.node) || (hasParent && !target.parent);
     // On a covered screen it waits until the player is back.
     const bool now = !gone && waited >= step.showDelay && target.container->isRunning();
     const TeachTarget found = target;
-    target.container = target.node = target.parent = target.dialogContainer = nullptr;
+    target.container = target.node = target.caption = target.parent = target.dialogContainer = nullptr;
     if (!gone && !now) return;
     stopWaiting(step);
     if (now) showNow(step, found);
