@@ -164,6 +164,13 @@ void StepDialog::stepAside() {
   content->run(engine::moveTo(slideTime, place));
 }
 
+// As one in a list that is scrolled.
+bool StepDialog::subjectComesToHer() {
+  if (!isThere() || content->runningActions() > 0) return false;
+  const Rect before = std::exchange(subjectPlace, subject.area());
+  return before != subjectPlace && hiddenShare(subjectPlace) > 0;
+}
+
 void StepDialog::follow() {
   if (!parent()) return;
   // She stands on the screen, wherever the layer below has been dragged.
@@ -172,7 +179,7 @@ void StepDialog::follow() {
   if (!visible()) return;
   if (before == Size{}) {
     comeIn();
-  } else if (window != before || (hidesSubject() && content->runningActions() == 0)) {
+  } else if (window != before || subjectComesToHer()) {
     stepAside();
   }
   if (heard) std::exchange(heard, nullptr)();

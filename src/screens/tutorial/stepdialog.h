@@ -13,7 +13,8 @@ namespace qv::tutorial {
 // least of what the player should see.
 class StepDialog : public StepLayer {
  public:
-  // Without a target she still has a subject, which she leaves in sight.
+  StepDialog(const Step& step, const TeachTarget& target) : StepDialog(step, target, StepTarget(target)) {}
+  // Without a target she may still have a subject, which she leaves in sight.
   StepDialog(const Step& step, const TeachTarget& target, StepTarget subject);
   // How much of that area of the screen she and her words hide.
   double hiddenShare(const Rect& area) const;
@@ -31,13 +32,14 @@ class StepDialog : public StepLayer {
   Point clearestPlace() const;
   double hides(const ClearView& view, Point place) const;
   bool isThere() const { return subject.isAnything() && !subject.isGone(); }
-  bool hidesSubject() const { return isThere() && hiddenShare(subject.area()) > 0; }
+  bool subjectComesToHer();
 
   const StepTarget subject;
   NodePtr content;
   std::vector<Rect> parts;  // her face and what belongs to it, around her place
   Point place;              // of her face, on the screen
   Size window;              // for which she has found it
+  Rect subjectPlace;        // and where her subject was then
 };
 
 }  // namespace qv::tutorial

@@ -126,7 +126,7 @@ void Tutorial::showNow(const Step& step, const TeachTarget& target) {
   if (step.dialogText.empty()) return;
   const auto timesTold = [&step]() -> int& { return player.remembered<Lessons>().told[step.key]; };
   if (step.dialogTimes > 0 && timesTold() >= step.dialogTimes) return;
-  const auto dialog = make<StepDialog>(step, target, StepTarget(target));
+  const auto dialog = make<StepDialog>(step, target);
   dialog->heard = [timesTold] { ++timesTold(); };
   dialogs[step.key] = dialog;
   (target.dialogContainer ? target.dialogContainer : container)->addChild(dialog, dialogZ);
