@@ -220,6 +220,12 @@ double getProduced(Player& player, std::int64_t id, std::optional<std::int64_t> 
   return std::max(produced, 0.0);
 }
 
+std::int64_t untilProduction(Player& player, std::int64_t id) {
+  const auto treasure = getData(player, id);
+  if (!treasure) return 0;
+  return std::max<std::int64_t>(mines(player).extra_data[id].timePoint - player.now(), 0);
+}
+
 double getStorage(Player& player, std::int64_t id) {
   const auto treasure = getData(player, id);
   return treasure ? std::max((*treasure)["_storage"].number() - getProduced(player, id), 0.0) : 0;

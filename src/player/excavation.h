@@ -38,6 +38,8 @@ size_t getSearchedID(Player& player);
 // Production. The speed is that of a minute, of one team or of all.
 double getProduceSpeed(Player& player, std::int64_t id, std::optional<std::int64_t> team = std::nullopt);
 double getProduced(Player& player, std::int64_t id, std::optional<std::int64_t> team = std::nullopt);
+// The seconds until work begins in a treasure that has just been won; 0 in all others.
+std::int64_t untilProduction(Player& player, std::int64_t id);
 // What is left to be dug up.
 double getStorage(Player& player, std::int64_t id);
 

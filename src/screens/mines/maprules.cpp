@@ -32,9 +32,11 @@ std::string timeText(const Message& treasure) {
   }
   if (!isMine(treasure)) return "";
   if (state == "protect") return T(LSTR("MAP.THIS_TREASURE_IS_ABOUT_TO_FINISH_MINING"));
-  return state == "occupy"
-             ? miningTime(excavation::getStorage(player, id), excavation::getProduceSpeed(player, id))
-             : "";
+  const double speed = excavation::getProduceSpeed(player, id);
+  if (state != "occupy" || speed == 0) return "";
+  const std::int64_t wait = excavation::untilProduction(player, id);
+  if (wait > 0) return T(LSTR("MAP.DIGGING_BEGINS_IN__S"), gethmsCString(wait));
+  return miningTime(excavation::getStorage(player, id), speed);
 }
 
 }  // namespace
