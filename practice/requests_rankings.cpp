@@ -30,6 +30,13 @@ std::int64_t scoreOf(const qv::Player& player, std::string_view kind) {
   return std::accumulate(scores.begin(), scores.end(), std::int64_t{0});
 }
 
+// Of a robot only the best five heroes are known. The others are together as strong, and all of them have
+// won two stars in three levels.
+std::int64_t scoreOf(const Robot& robot, std::string_view kind) {
+  if (kind == "hero_evo_star") return robot.level * 2 / 3;
+  return kind == "full_hero_gs" ? 2 * robot.power() : robot.power();
+}
+
 // Somebody's score. There may be many thousands of players, so whoever is shown gets his card only then.
 struct Row {
   std::int64_t score = 0;
@@ -53,10 +60,10 @@ std::vector<Row> rankPlayers(const Visit& visit, std::string_view kind) {
                     [account](Message item) { item["_user_summary"] = summaryOf(account->player); }});
   }
   for (int place = 0; place < static_cast<int>(rankedPlayers); ++place) {
-    const Robot robot = makeRobot(static_cast<std::uint64_t>(5000 + place), std::max(70 - place, 5));
-    const int stars = 5 * 3 + (static_cast<int>(rankedPlayers) - place) / 4;
-    rows.push_back({kind == "hero_evo_star" ? stars : robot.power(), false,
-                    [robot](Message item) { item["_user_summary"] = robot.summary(); }});
+    Robot robot = makeRobot(static_cast<std::uint64_t>(5000 + place), std::max(70 - place, 5));
+    train(robot);
+    rows.push_back(
+        {scoreOf(robot, kind), false, [robot](Message item) { item["_user_summary"] = robot.summary(); }});
   }
   return rows;
 }

@@ -16,6 +16,7 @@
 #include "player/record.h"
 #include "player/stages.h"
 #include "player/tavern.h"
+#include "practice/robots.h"
 #include "practice/visit.h"
 #include "support/tables.h"
 #include "tables/items.h"
@@ -410,6 +411,23 @@ TEST_F(GameTest, ChestsHoldEveryHeroWhoIsInTheGame) {
     ask(draw);
   }
   EXPECT_EQ(readhero::getMissList(theirs()), std::vector<int>{});
+}
+
+// Whoever has come half the way stands in the middle of the rankings, not at their top.
+TEST_F(GameTest, PlayersRankAmongOthersOfTheirLevel) {
+  signIn();
+  theirs().record()["_level"] = 45;
+  for (int tid = 1; tid <= 14; ++tid) {
+    if (!theirs().getHero(tid)) theirs().addHero(tid);
+    theirs().getHero(tid)->data.set(practice::trainedHero(tid, tid <= 5 ? 44 : 48 - 2 * tid).value());
+  }
+  Message request = upmsg("query_ranklist");
+  for (const char* kind : {"full_hero_gs", "hero_team_gs", "hero_evo_star"}) {
+    request["_rank_type"] = kind;
+    const Message reply = server->answer(*server->accounts.find("tester"), request);
+    const int place = reply["_query_ranklist_reply"]["_self_ranking"].int32();
+    EXPECT_TRUE(place > 15 && place < 40) << kind << " " << place;
+  }
 }
 
 // Nobody has played him yet when he joins the game.
