@@ -83,7 +83,7 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   look("garrison");
   tap("close_button");
   play(1);
-  EXPECT_TRUE(shows("Digging begins in 1h 59m"));
+  look("occupied");
 
   // The next find has a page of its own. Under the fog nothing can be pressed.
   tap("research_button");

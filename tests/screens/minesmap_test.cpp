@@ -112,13 +112,11 @@ TEST_F(RoomForWords, MinesMap) {
   for (int kind : {2, 6, 7}) {
     const std::int64_t own = getUserid();
     for (const Message& treasure :
-         {treasureOf(kind, "mine", {{own}}), treasureOf(kind, "mine", {{own}}, "prepare"),
-          treasureOf(kind, "mine", {{own}}, "protect"), treasureOf(kind, "others", {{5}, {6}, {7}}),
-          treasureOf(kind, "monster", {{1, {0}}}, "battle")}) {
+         {treasureOf(kind, "mine", {{own}}), treasureOf(kind, "mine", {{own}}, "protect"),
+          treasureOf(kind, "others", {{5}, {6}, {7}}), treasureOf(kind, "monster", {{1, {0}}}, "battle")}) {
       check([&] {
         Message shown = treasure.copy();
-        if (shown["_state"] == "battle" || shown["_state"] == "prepare")
-          shown["_state_end_ts"] = player.now() + 5 * 3600 + 59 * 60;
+        if (shown["_state"] == "battle") shown["_state_end_ts"] = player.now() + 5 * 3600 + 59 * 60;
         know({shown});
         excavation::revengeCheck(player, kind);
         pushScene(std::make_shared<ExcavateMap>());

@@ -32,11 +32,11 @@ std::string timeText(const Message& treasure) {
   }
   if (!isMine(treasure)) return "";
   if (state == "protect") return T(LSTR("MAP.THIS_TREASURE_IS_ABOUT_TO_FINISH_MINING"));
+  if (state != "occupy") return "";
   const double speed = excavation::getProduceSpeed(player, id);
-  if (state != "occupy" || speed == 0) return "";
-  const std::int64_t wait = excavation::untilProduction(player, id);
-  if (wait > 0) return T(LSTR("MAP.DIGGING_BEGINS_IN__S"), gethmsCString(wait));
-  return miningTime(excavation::getStorage(player, id), speed);
+  // As if it dug at once, and had more to dig.
+  const double missed = speed * static_cast<double>(excavation::untilProduction(player, id)) / 60;
+  return miningTime(excavation::getStorage(player, id) + missed, speed);
 }
 
 }  // namespace
