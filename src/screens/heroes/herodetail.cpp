@@ -8,6 +8,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
+#include "engine/director.h"
 #include "screens/heroes/attpanel.h"
 #include "screens/heroes/cardpanel.h"
 #include "screens/heroes/herodetailres.h"
@@ -381,6 +382,8 @@ void HeroDetail::turnPage(int step) {
   info.index = (info.index + info.list.size() + step) % info.list.size();
   info.hero = info.list[info.index];
   createWindow(true);
+  // The same arrow beside another page: the next tap counts, however soon it comes.
+  engine::director().touches().forget();
 }
 
 // --- touches ---

@@ -18,8 +18,11 @@ constexpr double stroke = 100;
 }  // namespace
 
 void ExcavateMap::registerPaging() {
-  onTap("left_button", [this] { turnPageQueue.push_back(Turn::previous); });
-  onTap("right_button", [this] { turnPageQueue.push_back(Turn::next); });
+  const auto arrow = [this](const char* name, Turn turn) {
+    onTap(name, [this, turn] { turnPageQueue.push_back(turn); }, {.clickInterval = std::nullopt});
+  };
+  arrow("left_button", Turn::previous);
+  arrow("right_button", Turn::next);
   registerUpdateHandler("update_map", [this](double) { startTurn(); });
   // It claims no touch, so a stroke may begin on anything.
   btRegisterHandler({.key = "drag_map"},

@@ -5,6 +5,7 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "core/writing.h"
+#include "engine/director.h"
 #include "screens/recharge/purchase.h"
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
@@ -167,14 +168,16 @@ void NewRecharge::setPageToShow() {
 void NewRecharge::initSecondView() {
   privileges = std::make_unique<PrivilegePages>(ui["mVipInfomationNode"], privilegeArea);
   curentPrivilegePage = std::clamp(player.vipLevel(), 1, topVip);
-  onTap("mlastbtn", [this] { turnPage(-1); });
-  onTap("mnextbtn", [this] { turnPage(1); });
+  onTap("mlastbtn", [this] { turnPage(-1); }, {.clickInterval = std::nullopt});
+  onTap("mnextbtn", [this] { turnPage(1); }, {.clickInterval = std::nullopt});
   setLeftRightButtonVisible(false);
 }
 
 void NewRecharge::turnPage(int step) {
   curentPrivilegePage = std::clamp(curentPrivilegePage + step, 1, topVip);
   setLeftRightButtonVisible(true);
+  // The same arrow beside another page: the next tap counts, however soon it comes.
+  engine::director().touches().forget();
 }
 
 void NewRecharge::setLeftRightButtonVisible(bool isAction) {

@@ -11,6 +11,7 @@
 #include "player/choices.h"
 #include "road/everyscreen/clickwalk.h"
 #include "screens/announce/announce.h"
+#include "screens/mines/minerequests.h"
 #include "screens/recharge/buyconfirm.h"
 #include "screens/story/storylayer.h"
 #include "support/touches.h"
@@ -121,6 +122,20 @@ TEST_F(Clicks, CountWhereEachOfThemIsMeant) {
     play(1);
     tap(Point{200, 240});
   };
+  const auto openPrivileges = [this] {
+    ui::openScreen("recharge");
+    play(1);
+    tap("mprivlegebtn");
+  };
+  const auto openMines = [this] {
+    for (const int id : {2, 3, 4}) {
+      Message mine = account().stored["_excavation"]["_mines"].add();
+      mine["_id"] = id;
+      mine["_kind"] = id;
+      mine["_since"] = theirs().now();
+    }
+    ui::openMines({});
+  };
   const auto showCards = [] {
     for (int hero : {1, 2, 3}) announce(announcement::PopHeroCard{.id = hero, .amount = 10});
   };
@@ -133,7 +148,10 @@ TEST_F(Clicks, CountWhereEachOfThemIsMeant) {
        },
        {"eat7", "eat7", "eat7"}},
       {"a team", chooseTeam, {"hero1", "hero2", "hero3", "hero4", "hero5"}},
-      {"the next hero", openHero, {"arrow_right", "arrow_right", "arrow_right"}, 0.45},
+      {"the next hero", openHero, {"arrow_right", "arrow_right", "arrow_right"}},
+      {"the chapter before", openAll({"stageselect"}), {"previous", "previous", "previous"}},
+      {"the next treasure", openMines, {"right_button", "right_button"}},
+      {"the next level", openPrivileges, {"mnextbtn", "mnextbtn", "mnextbtn"}},
       {"a story", [] { ui::showStory("_5v5Opening"); }, {"", ""}},
       {"cards", showCards, {"", "", "", "", ""}, 0.5},
   };
