@@ -27,7 +27,8 @@ class TouchDispatcher {
   void dispatch(const Touch& touch);
   void step(double dt) { now += dt; }
   double time() const { return now; }
-  // What was clicked has gone, and the next touch is the first.
+  // The next touch is the first, however soon it comes: what was clicked has gone, or it was an arrow, which
+  // now stands beside another page.
   void forget() { click.reset(); }
   // How much the player means what he has just clicked.
   enum class Intent {

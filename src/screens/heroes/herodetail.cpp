@@ -382,7 +382,6 @@ void HeroDetail::turnPage(int step) {
   info.index = (info.index + info.list.size() + step) % info.list.size();
   info.hero = info.list[info.index];
   createWindow(true);
-  // The same arrow beside another page: the next tap counts, however soon it comes.
   engine::director().touches().forget();
 }
 

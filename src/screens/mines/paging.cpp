@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "engine/director.h"
 #include "player/excavation.h"
 #include "screens/mines/map.h"
 #include "view/look.h"
@@ -19,7 +20,12 @@ constexpr double stroke = 100;
 
 void ExcavateMap::registerPaging() {
   const auto arrow = [this](const char* name, Turn turn) {
-    onTap(name, [this, turn] { turnPageQueue.push_back(turn); }, {.clickInterval = std::nullopt});
+    const auto ask = [this, turn] {
+      turnPageQueue.push_back(turn);
+      engine::director().touches().forget();
+    };
+    // Points for defenders pass below it.
+    onTap({name, -1}, ask, {.clickInterval = std::nullopt});
   };
   arrow("left_button", Turn::previous);
   arrow("right_button", Turn::next);

@@ -176,7 +176,6 @@ void NewRecharge::initSecondView() {
 void NewRecharge::turnPage(int step) {
   curentPrivilegePage = std::clamp(curentPrivilegePage + step, 1, topVip);
   setLeftRightButtonVisible(true);
-  // The same arrow beside another page: the next tap counts, however soon it comes.
   engine::director().touches().forget();
 }
 

@@ -193,7 +193,10 @@ void ClickWalk::click(Point point) {
   director().touch({engine::TouchPhase::Ended, point});
 }
 
-// Whatever has happened has not.
+void ClickWalk::pause(double pace) {
+  play(pace - frameTime - 0.001);
+}
+
 void ClickWalk::comeBack() {
   // Some clicks end the game, and the day must not.
   if (!hubBelow() || device.now > begin + 3 * hour) return signInAnew();
@@ -302,7 +305,7 @@ ClickWalk::Cost ClickWalk::clickOn(const Spot& spot, int clicks, double pace) {
     isHeard = false;
     sweeps = 0;
     click(spot.point);
-    play(pace - shortFrame - 0.001);
+    pause(pace);
     if (number == 1 && !isHeard && see() == here) return {};
     if (number == clicks) {
       pass(start + mostClicks * pace + 2 - device.now);

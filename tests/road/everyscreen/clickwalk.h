@@ -31,6 +31,8 @@ class ClickWalk : public EveryScreen {
   void enterWithPurse(int vipLevel);
   void walk(const std::string& screen);
   void click(engine::Point point);
+  // From a click, which takes a frame, to the next at that pace.
+  void pause(double pace);
   // Whatever has happened has not.
   void comeBack();
 
