@@ -11,6 +11,7 @@
 #include "player/choices.h"
 #include "road/everyscreen/clickwalk.h"
 #include "screens/announce/announce.h"
+#include "screens/heroes/skillbatch.h"
 #include "screens/mines/minerequests.h"
 #include "screens/recharge/buyconfirm.h"
 #include "screens/story/storylayer.h"
@@ -82,7 +83,7 @@ TEST_F(Clicks, AgreeToNothingThatCameAfterTheFirst) {
       for (int clicks = 1; clicks <= 6; ++clicks) {
         click(answer);
         if (clicks == 1) question.ask();
-        play(pace);
+        pause(pace);
       }
       EXPECT_EQ(agreed, 0);
       tap(answer);
@@ -166,7 +167,7 @@ TEST_F(Clicks, CountWhereEachOfThemIsMeant) {
       aim();
       for (size_t number = 0; number < count; ++number) {
         click(places[number]);
-        play(pace);
+        pause(pace);
       }
       play(3);
       return whatIsSeen();
@@ -184,16 +185,21 @@ TEST_F(Clicks, CountWhereEachOfThemIsMeant) {
 
 TEST_F(Clicks, TrainASkillEach) {
   enterWithPurse(6);
+  const auto level = [] { return ui::skillBatch().getCacheSkillLevel(*player.getHero(1), 1); };
   openBelow();
   ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "skill"}}));
-  play(2);
+  play(2);  // the server tells the points first
   aim();
   const Point plus = middleOf("train1");
-  for (int number = 0; number < 5; ++number) {
-    click(plus);
-    play(0.4);
+  for (const double pace : {0.35, 0.5, 0.7, 0.9, 1.1}) {  // the button rests for 0.3 s
+    const int before = level();
+    for (int number = 0; number < 3; ++number) {
+      click(plus);
+      pause(pace);
+    }
+    play(2);
+    EXPECT_EQ(level() - before, 3) << pace << " s apart";
   }
-  EXPECT_TRUE(shows("Skill points: 5"));
 }
 
 }  // namespace
