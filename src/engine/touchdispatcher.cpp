@@ -146,6 +146,7 @@ bool TouchDispatcher::isAimed(const Touch& touch) {
   }
   const bool follows = click && touch.finger == click->finger && now - click->time < clickPause &&
                        distance(touch.point, click->point) < clickDistance;
+  if (!follows) ++rows;
   Click next{now, touch.point, touch.finger, thingsAt(touch.point)};
   double newest = never;
   std::optional<double> newestButton;

@@ -37,6 +37,8 @@ class TouchDispatcher {
     hasty,     // on what has come since the first of the clicks there
   };
   Intent intent() const;
+  // The number of the clicks that belong together, of which there was one last.
+  int row() const { return rows; }
   // All layers with a key handler hear of it, the latest first.
   void key(std::string_view event);
 
@@ -84,6 +86,7 @@ class TouchDispatcher {
   double now = 0;
   std::optional<Click> click;    // the last one
   double counted = 0;            // when one was clear
+  int rows = 0;                  // of clicks that belong together
   Intent meant = Intent::clear;  // by the last one that was not lost
 };
 

@@ -1,6 +1,9 @@
 #include "ui/payment.h"
 
+#include <utility>
+
 #include "core/localstring.h"
+#include "core/memory.h"
 #include "core/text.h"
 #include "engine/director.h"
 #include "net/request.h"
@@ -29,6 +32,19 @@ bool canPay(const Payment& payment, std::int64_t price, bool isPriceTold) {
   return false;
 }
 
+// What the player has paid by the last of the clicks that belong together.
+struct LastPrice {
+  int row = 0;
+  std::int64_t price = 0;
+};
+
+// While he clicks on: he may not have seen it yet.
+bool hasRisen(std::int64_t price) {
+  const LastPrice now{engine::director().touches().row(), price};
+  const LastPrice before = std::exchange(duringGame<LastPrice>(), now);
+  return before.row == now.row && before.price < price;
+}
+
 std::string hastyQuestion(const Payment& payment, std::int64_t price) {
   if (price > 0 && payment.coin == "diamond") return T(LSTR("DIALOG.SPEND__D_DIAMONDS"), price);
   if (price > 0 && payment.coin == "gold") return T(LSTR("DIALOG.SPEND__D_GOLD"), price);
@@ -52,13 +68,13 @@ void askToPay(const Payment& payment) {
   const std::optional<std::int64_t> price = payment.price();
   if (!price) return;
   std::string question = payment.question ? payment.question(*price) : "";
-  const bool asks = payment.window || !question.empty();
+  const bool asks = payment.window || (!question.empty() && !payment.asksOnlyHaste);
   if ((!asks || !payment.asksThePoor) && !canPay(payment, *price, false)) return;
   if (!asks) {
     const Intent intent = engine::director().touches().intent();
     if (intent == Intent::repeated) return;
-    if (intent == Intent::clear || payment.isSmall) return payment.pay(*price);
-    question = hastyQuestion(payment, *price);
+    if (!hasRisen(*price) && (intent == Intent::clear || payment.isSmall)) return payment.pay(*price);
+    if (question.empty()) question = hastyQuestion(payment, *price);
   }
   const auto agreed = [payment, told = *price] { payWhatWasTold(payment, told); };
   if (payment.window) {

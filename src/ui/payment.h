@@ -15,8 +15,8 @@
 //
 // The request says `.pays = true`. Until its answer nobody is asked to pay again, so that a second tap never
 // buys twice. When the player agrees, price and need are looked at anew: meanwhile another day may have
-// begun. Whoever clicks on in haste, on what has come since his first click, is asked also where nobody else
-// is.
+// begun. Whoever clicks on in haste is asked also where nobody else is: on what has come since his first
+// click, and when it costs more than it did then.
 namespace qv {
 
 struct Payment {
@@ -24,6 +24,7 @@ struct Payment {
   std::function<std::optional<std::int64_t>()> price = [] { return 0; };
   // He pays at once where there is none, or one without words.
   std::function<std::string(std::int64_t price)> question = {};
+  bool asksOnlyHaste = false;  // by these words
   // In place of words: names and coins in colour.
   std::function<ui::ConfirmWindowInfo(std::int64_t price)> window = {};
   std::function<void(std::int64_t price)> pay;

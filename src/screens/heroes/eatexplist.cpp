@@ -12,6 +12,7 @@
 #include "player/gamerules.h"
 #include "player/playerlimit.h"
 #include "tables/items.h"
+#include "tables/units.h"
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
 #include "ui/layout/readnode.h"
@@ -89,7 +90,15 @@ void EatExpList::createList() {
     if (keptEating || place == 0 || cellAt(point) != place) return;
     if (hasFed || heroes[place - 1]->isExpMax) return doEat(place - 1, usualDuration);
     // The first may go to whoever lies under the pointer of a hasty player.
-    askToPay({.pay = lifetime.guard([this, place](int) { doEat(place - 1, usualDuration); })});
+    const auto question = [this, place](int) {
+      const auto item = itemProfile(id);
+      const auto hero = unitProfile(heroes[place - 1]->tid);
+      return T(LSTR("EATEXPLIST.GIVE__S_TO__S"), item ? LSTR(item->name) : "",
+               hero ? LSTR(hero->displayName) : "");
+    };
+    askToPay({.question = lifetime.guard(question),
+              .asksOnlyHaste = true,
+              .pay = lifetime.guard([this, place](int) { doEat(place - 1, usualDuration); })});
   };
   list = DragList::create(info, container, 2);
   title = addText(nullptr, "", {}, {.size = 18, .color = gold, .anchor = middleAnchor});

@@ -45,6 +45,8 @@ StarShopBuyWindow::StarShopBuyWindow(const StarBox& box, std::function<void()> b
   leaveBy("cancel_button");
   onTap("ok_button", [this] {
     askToPay({.price = lifetime.guard([this] { return price(); }),
+              .question = [](int) { return T(LSTR("STARSHOPBUYWINDOW.ARE_YOU_SURE_TO_USE_IT")); },
+              .asksOnlyHaste = true,
               .pay = lifetime.guard([this](int) { buy(); }),
               .coin = ""});
   });

@@ -9,6 +9,8 @@
 #include "engine/director.h"
 #include "host/store.h"
 #include "player/choices.h"
+#include "player/dailycounts.h"
+#include "player/goldenhand.h"
 #include "road/everyscreen/clickwalk.h"
 #include "screens/announce/announce.h"
 #include "screens/heroes/skillbatch.h"
@@ -19,6 +21,7 @@
 #include "ui/basescene.h"
 #include "ui/confirmdialog.h"
 #include "ui/dialog.h"
+#include "ui/handydialog.h"
 #include "ui/openscreen.h"
 #include "view/app.h"
 
@@ -181,6 +184,40 @@ TEST_F(Clicks, CountWhereEachOfThemIsMeant) {
           << one.what << ", " << pace << " s apart";
     }
   }
+}
+
+// The Golden Hand costs more after some uses.
+TEST_F(Clicks, PayNoPriceThatHasRisenMeanwhile) {
+  enterWithPurse(6);
+  for (const double pace : paces) {
+    openBelow();
+    openGoldenHand();
+    play(1);
+    const int price = goldenhand::getCost(player).value(), uses = getMidasTimes(player);
+    const std::int64_t purse = player.rmb();
+    const Point hand = middleOf("use_button");
+    aim();
+    for (int number = 0; number < 8; ++number) {
+      click(hand);
+      pause(pace);
+    }
+    play(2);
+    EXPECT_EQ(purse - player.rmb(), price * (getMidasTimes(player) - uses)) << pace << " s apart";
+    EXPECT_GT(goldenhand::getCost(player), price) << "no price has risen";
+  }
+}
+
+TEST_F(Clicks, AskWhetherThatHeroGetsThePotion) {
+  enterWithPurse(6);
+  const Point place{250, 300};
+  openBelow();
+  aim();
+  click(place);
+  ui::openScreen("eatexp", Value::record({{"item", 218}}));
+  pause(0.6);
+  click(place);
+  play(1);
+  EXPECT_TRUE(shows("Give Experience Cream to Aldric?"));
 }
 
 TEST_F(Clicks, TrainASkillEach) {
