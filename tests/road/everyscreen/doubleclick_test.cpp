@@ -223,19 +223,19 @@ TEST_F(Clicks, AskWhetherThatHeroGetsThePotion) {
 TEST_F(Clicks, TrainASkillEach) {
   enterWithPurse(6);
   const auto level = [] { return ui::skillBatch().getCacheSkillLevel(*player.getHero(1), 1); };
-  openBelow();
-  ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "skill"}}));
-  play(2);  // the server tells the points first
-  aim();
-  const Point plus = middleOf("train1");
   for (const double pace : {0.35, 0.5, 0.7, 0.9, 1.1}) {  // the button rests for 0.3 s
+    openBelow();
+    ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "skill"}}));
+    play(2);  // the server tells the points first
+    aim();
+    const Point plus = middleOf("train1");
     const int before = level();
-    for (int number = 0; number < 3; ++number) {
+    for (int number = 0; number < 5; ++number) {
       click(plus);
       pause(pace);
     }
     play(2);
-    EXPECT_EQ(level() - before, 3) << pace << " s apart";
+    EXPECT_EQ(level() - before, 5) << pace << " s apart";
   }
 }
 
