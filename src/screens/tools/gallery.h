@@ -5,7 +5,7 @@
 namespace qv::ui {
 
 // A screen for developers: pages that show every painted family, label style, node, shader, action and
-// figure, to look at after a change. `client --gallery PAGE` opens it.
+// figure, to look at after a change. `./play --gallery PAGE` opens it.
 class Gallery : public SceneObject {
  public:
   explicit Gallery(int page = 0);
