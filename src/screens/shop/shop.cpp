@@ -27,7 +27,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect listArea{65, 35, 670, 325};
+constexpr Rect listArea{65, 35, 670, 306};
 constexpr Point firstPanel{190, 264};
 constexpr double columnStep = 205, rowStep = 154, panelMargin = 35;
 constexpr Point firstBox{90, 35};
@@ -59,6 +59,8 @@ Shop::Shop(int shop)
 }
 
 void Shop::createBoard() {
+  // Under the way back, which its corner would cover.
+  NodeReader(mainLayer, &ui).addNode(nodeList("merchants", "board"));
   NodeReader reader(container, &ui);
   reader.addNode(nodeList("merchants", "shop"));
   const auto paint = [this](const char* name, const char* picture) {
