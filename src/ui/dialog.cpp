@@ -21,7 +21,8 @@ constexpr double dialogZ = 1000;
 constexpr double openTime = 0.2;
 constexpr double quickCloseTime = 0.12;
 constexpr double clickGap = 0.5;
-constexpr Size messageBox{300, 125};
+constexpr Size messageBox{284, 125};
+constexpr Point messagePlace{172, 135};
 constexpr Color3 pressedCaption{162, 129, 11};
 
 struct ButtonLook {
@@ -91,12 +92,12 @@ class Dialog : public engine::ColorLayer {
     buttons.push_back(std::move(button));
   }
 
-  void addMessage(const std::string& text, double size, Color3 color, Point position) {
+  void addMessage(const std::string& text, double size, Color3 color) {
     auto label = createLabelTTF(text, size);
     label->setRoom({0, messageBox.height - 15});  // above the line
     label->setDimensions(messageBox);
     label->setAlignment(HorizontalAlignment::Left, VerticalAlignment::Center);
-    label->setPosition(position);
+    label->setPosition(messagePlace);
     setLabelColor(label, color);
     panel->addChild(label);
   }
@@ -105,7 +106,7 @@ class Dialog : public engine::ColorLayer {
     sprite->setAnchor(0, 0);
     sprite->setPosition(0, 0);
     panel->addChild(sprite);
-    addMessage(text, 20, white, {172, 135});
+    addMessage(text, 20, white);
   }
 
   double closeTime = openTime;
@@ -200,7 +201,7 @@ void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
   if (info.sprite) {
     dialog->addSprite(info.sprite, info.spriteLabel);
   } else {
-    dialog->addMessage(info.text, 20, white, {172, 135});
+    dialog->addMessage(info.text, 20, white);
   }
   latestDialog = dialog;
   openOnTop(dialog, dialogZ, target);
@@ -227,7 +228,7 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
   if (info.sprite) {
     dialog->addSprite(info.sprite, info.spriteLabel);
   } else {
-    dialog->addMessage(info.text, info.textSize, info.textColor.value_or(white), {180, 135});
+    dialog->addMessage(info.text, info.textSize, info.textColor.value_or(white));
   }
   latestDialog = dialog;
   openOnTop(dialog, dialogZ, target);
