@@ -87,9 +87,8 @@ std::vector<EquipDetail::Entry> EquipDetail::getParts() const {
   std::vector<Recipe::Component> parts;
   if (const auto recipe = recipeOf(item)) {
     for (const Recipe::Component& part : recipe->components) {
-      const auto known = std::find_if(parts.begin(), parts.end(), [&](const Recipe::Component& other) {
-        return other.id == part.id;
-      });
+      const auto known = std::find_if(parts.begin(), parts.end(),
+                                      [&](const Recipe::Component& other) { return other.id == part.id; });
       if (known == parts.end()) {
         parts.push_back(part);
       } else {
@@ -138,23 +137,25 @@ void EquipDetail::createDetail() {
 
   const auto sources = getSources();
   auto profile = itemProfile(item);
-  std::shared_ptr<Label> story;
-  double room = 0;
-  if (profile && !profile->howToGet.empty()) {
-    story =
-        addText(nullptr, T(LSTR(profile->howToGet)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
-    story->setDimensions({storyWidth, 0});
-    room = detailGap + story->contentSize().height;
-  }
+  const std::string howToGet = profile ? profile->howToGet : "";
   // What lies nowhere is made.
-  if (const auto parts = getParts(); sources.empty() && !story && !parts.empty()) {
+  if (const auto parts = getParts(); sources.empty() && howToGet.empty() && !parts.empty()) {
     addSection("EQUIPCRAFT.SYNTHESIS_FORMULA", parts);
     return list->initListHeight(height);
+  }
+  std::shared_ptr<Label> story;
+  double room = 0;
+  if (sources.empty() || !howToGet.empty()) {
+    story = addText(nullptr, T(LSTR(howToGet.empty() ? "EQUIPDETAIL.GIVEN_AS_A_REWARD" : howToGet)), {},
+                    {.size = 18, .color = brown, .anchor = {0.5, 1}});
+    story->setDimensions({storyWidth, 0});
+    room = detailGap + story->contentSize().height;
   }
   const double least = std::max(leastBoxHeight, heightOf(sources.size()) + room) + detailGap;
   auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, least);
   if (story) {
-    story->setPosition(boxWidth / 2, box->contentSize().height - heightOf(sources.size()) - detailGap);
+    const double free = box->contentSize().height - heightOf(sources.size());
+    story->setPosition(boxWidth / 2, (free + story->contentSize().height) / 2);
     box->addChild(story, 1);
   }
   list->initListHeight(height);
