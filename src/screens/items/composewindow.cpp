@@ -51,7 +51,9 @@ ComposeWindow::ComposeWindow(const ComposePlan& plan, std::function<void(bool su
   shrinkNodeToWidth(ui["name"], titleWidth);
   addIcons();
   ui["universal"]->setVisible(plan.lackAmount() > 0);
-  cost = addPriceLine(ui["cost_bg"], T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), plan.cost, {40, 16});
+  cost = addPriceLine(ui["cost_bg"], T(LSTR("EQUIPCRAFT.SYNTHESIS_COST_")), plan.cost, {0, 16});
+  const double width = cost.amount->position().x + cost.amount->contentSize().width;
+  cost.row->setPosition((ui["cost_bg"]->contentSize().width - width) / 2, 16);
   followPlayer(container, [this] { refreshCostColor(); });
   onTap("ok", [this] {
     askToPay({.price = lifetime.guard([this] { return price(); }),

@@ -26,10 +26,11 @@ namespace qv::ui {
 namespace {
 
 constexpr double useGap = 0.4;  // between two uses that are told of
-constexpr Point costPlace{430, 262}, middle{400, 240};
+constexpr Point costPlace{400, 262}, middle{400, 240};
 constexpr double textEnd = 594;
 constexpr double buttonY = 206;
 constexpr Size buttonSize{150, 46};
+constexpr double captionWidth = 123;
 constexpr Rect historyArea{196, 32, 408, 112};
 constexpr double historyRow = 28;
 constexpr double wordSize = 18;
@@ -105,8 +106,6 @@ void Midas::refresh() {
   container->addChild(costBoard, 3);
   ui["prompt"]->setVisible(!isLeft);
   setString(use.caption, T(LSTR(isLeft ? "MIDAS.USE" : "MIDAS.VIEW_VIP")));
-  use.caption->setScale(1);
-  fitCaption(use.caption, buttonSize.width);
   refreshMultiUseButton();
 }
 
@@ -120,6 +119,10 @@ void Midas::refreshMultiUseButton() {
   place(multiUse, 484);
   multiUse.normal->setVisible(several);
   multiUse.caption->setVisible(several);
+  for (const auto& caption : {use.caption, multiUse.caption}) caption->setRoom({});
+  shrinkAlike(
+      several ? std::vector<NodePtr>{use.caption, multiUse.caption} : std::vector<NodePtr>{use.caption},
+      captionWidth);
 }
 
 NodePtr Midas::createTimes() const {

@@ -21,7 +21,7 @@ constexpr Size windowSize{206, 320};
 constexpr Point windowPlace{9, 25};
 constexpr double pageTime = 0.2;
 constexpr double priceSize = 18, iconHeight = 26;
-constexpr double countMargin = 14, clockGap = 8, clockWidth = 72;
+constexpr double countMargin = 14, clockGap = 8, clockWidth = 72, coinGap = 8;
 
 struct BoardLook {
   const char *background, *light, *title, *chest, *firstAd, *commonAd, *prompt;
@@ -124,7 +124,6 @@ TavernBoard::CountLine TavernBoard::addCountLine(const NodePtr& page, double y) 
                  addText(page, "", {0, y}, {.size = priceSize}),
                  addText(page, "", {0, y}, {.size = priceSize})};
   shrinkNodeToWidth(line.words, windowSize.width - 2 * countMargin);
-  shrinkNodeToWidth(line.suffix, windowSize.width - 2 * countMargin - clockGap - clockWidth);
   return line;
 }
 
@@ -133,9 +132,12 @@ void TavernBoard::CountLine::show(bool counting, const std::string& text) const 
   setString(words, counting ? "" : text);
   setString(suffix, counting ? T(LSTR("TAVERN.WILL_BE_FREE")) : "");
   setString(clock, counting ? text : "");
-  const double width = sumNodeSize({suffix}).width + clockGap + clockWidth;
-  suffix->setPosition((windowSize.width - width) / 2, suffix->position().y);
-  right2(clock, suffix, clockGap);
+  // Both are of one size, whatever the clock shows.
+  const double width = suffix->contentSize().width + clockGap + clockWidth;
+  const double scale = std::min(1.0, (windowSize.width - 2 * countMargin) / width);
+  for (const auto& part : {suffix, clock}) part->setScale(scale);
+  suffix->setPosition((windowSize.width - width * scale) / 2, suffix->position().y);
+  right2(clock, suffix, clockGap * scale);
 }
 
 // A coin and a number in the frame above a button.
@@ -155,9 +157,12 @@ void TavernBoard::addCost() {
   nextPrice = isMagic() ? tenPrice : addPrice("one_bg", false);
   const auto plate = ui["cost_bg"];
   const Size size = plate->contentSize();
-  costIcon = addCoin(plate, getTavernCost(box, isMagic()).gold, {28, size.height / 2});
-  cost = addText(plate, formatNumWithComma(getTavernCost(box, isMagic()).number),
-                 {size.width - 20, size.height / 2}, {.size = priceSize, .anchor = {1, 0.5}, .z = 1});
+  costIcon = addCoin(plate, getTavernCost(box, isMagic()).gold, {});
+  cost = addText(plate, formatNumWithComma(getTavernCost(box, isMagic()).number), {},
+                 {.size = priceSize, .z = 1});
+  const double room = size.width - sumNodeSize({costIcon, cost}).width - coinGap;
+  right2Point(costIcon, {room / 2, size.height / 2}, 0);
+  right2(cost, costIcon, coinGap);
   costLabel = addText(plate, freeText(), {size.width / 2, size.height / 2},
                       {.size = priceSize, .color = {120, 255, 110}, .anchor = middleAnchor, .z = 1});
   shrinkNodeToWidth(costLabel, size.width - 20);
