@@ -145,9 +145,9 @@ void HeroDetail::refreshInformation() {
     return addText(informationBoard, value, {place.x + title->contentSize().width + 4, place.y},
                    {.color = darkRed});
   };
-  addValue("HERODETAIL.LEVEL_", std::to_string(info.hero->level()), {236, 385});
+  addValue("HERODETAIL.LEVEL_", std::to_string(info.hero->level()), {236, 383});
   pregs = info.hero->gs();
-  powerLabel = addValue("HERODETAIL.POWER_", formatNumWithComma(pregs), {400, 385});
+  powerLabel = addValue("HERODETAIL.POWER_", formatNumWithComma(pregs), {400, 383});
   const int need = static_cast<int>(lookupDataTable("Levels", "Exp", info.hero->level()).integer());
   addValue("HERODETAIL.EXPERIENCE_",
            formatNumWithComma(std::min(info.hero->exp(), need)) + " / " + formatNumWithComma(need),

@@ -202,8 +202,8 @@ void RecipeSide::addPart(const CraftPart& part, Point place) {
 
 void RecipeSide::showWays() {
   product->setScale(product->scale() * 0.6);
-  product->setPosition(34, 252);
-  addText(tree, T(LSTR("EQUIPCRAFT.WAY_TO_GET_")), {62, 252}, {.color = cream, .z = 1});
+  product->setPosition(44, 252);
+  addText(tree, T(LSTR("EQUIPCRAFT.WAY_TO_GET_")), {72, 252}, {.color = cream, .z = 1});
   double y = 206;
   for (int stage : getItemSources(shown)) {
     SourceBoard way = createSourceBoard(stage);
