@@ -78,7 +78,10 @@ void ChapterPage::addStars(const Sprite& icon, Point place, int stars) {
 
 void ChapterPage::addPointer(const stageselectres::StageMark& mark) {
   const Point above = mark.isKey() ? Point{0, 60} : Point{-1, 30};
-  pointer = addPicture(node, art + "stagepointer.png", mark.pos + above, 4);
+  // Below the title, which comes down in wide windows.
+  const double highest = 356 - getDisplayVertex().bottom;
+  const Point place = mark.pos + above;
+  pointer = addPicture(node, art + "stagepointer.png", {place.x, std::min(place.y, highest)}, 4);
   pointer->run(backAndForth(0.5, {0, 10}));
 }
 
