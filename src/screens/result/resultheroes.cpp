@@ -102,7 +102,7 @@ void ResultHeroes::showFull(Row& row) {
   auto full = createLabelTTF(LSTR("EATEXPLIST.EXPERIENCE_FULL"), 12);
   setLabelStroke(full, {60, 30, 0}, 1.5);
   full->setPosition(barPlace);
-  row.icon->addChild(full, 1);
+  row.icon->addChild(full, 10);  // above the tips of his stars
   reports.full();
 }
 
