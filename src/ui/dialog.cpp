@@ -21,8 +21,7 @@ constexpr double dialogZ = 1000;
 constexpr double openTime = 0.2;
 constexpr double quickCloseTime = 0.12;
 constexpr double clickGap = 0.5;
-constexpr Size messageBox{284, 125};
-constexpr Point messagePlace{172, 135};
+constexpr Size messageBox{300, 125};
 constexpr Color3 pressedCaption{162, 129, 11};
 
 struct ButtonLook {
@@ -92,12 +91,12 @@ class Dialog : public engine::ColorLayer {
     buttons.push_back(std::move(button));
   }
 
-  void addMessage(const std::string& text, double size, Color3 color) {
+  void addMessage(const std::string& text, double size, Color3 color, Point position) {
     auto label = createLabelTTF(text, size);
     label->setRoom({0, messageBox.height - 15});  // above the line
     label->setDimensions(messageBox);
     label->setAlignment(HorizontalAlignment::Left, VerticalAlignment::Center);
-    label->setPosition(messagePlace);
+    label->setPosition(position);
     setLabelColor(label, color);
     panel->addChild(label);
   }
@@ -106,7 +105,7 @@ class Dialog : public engine::ColorLayer {
     sprite->setAnchor(0, 0);
     sprite->setPosition(0, 0);
     panel->addChild(sprite);
-    addMessage(text, 20, white);
+    addMessage(text, 20, white, {172, 135});
   }
 
   double closeTime = openTime;
@@ -201,7 +200,7 @@ void showAlertDialog(const AlertInfo& info, const NodePtr& container) {
   if (info.sprite) {
     dialog->addSprite(info.sprite, info.spriteLabel);
   } else {
-    dialog->addMessage(info.text, 20, white);
+    dialog->addMessage(info.text, 20, white, {172, 135});
   }
   latestDialog = dialog;
   openOnTop(dialog, dialogZ, target);
@@ -228,7 +227,7 @@ void showConfirmDialog(const ConfirmInfo& info, const NodePtr& container) {
   if (info.sprite) {
     dialog->addSprite(info.sprite, info.spriteLabel);
   } else {
-    dialog->addMessage(info.text, info.textSize, info.textColor.value_or(white));
+    dialog->addMessage(info.text, info.textSize, info.textColor.value_or(white), {180, 135});
   }
   latestDialog = dialog;
   openOnTop(dialog, dialogZ, target);

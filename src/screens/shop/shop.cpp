@@ -27,7 +27,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect listArea{65, 35, 670, 306};
+constexpr Rect listArea{65, 35, 670, 325};
 constexpr Point firstPanel{190, 264};
 constexpr double columnStep = 205, rowStep = 154, panelMargin = 35;
 constexpr Point firstBox{90, 35};

@@ -21,8 +21,8 @@ constexpr Point firstButton{105, 160};
 constexpr double step = 165;
 constexpr Point firstReward{574, 278};
 constexpr double rewardLength = 30;
-// Where the count begins after a wait, and its middle without one.
-constexpr double countBesideClock = 384, countAlone = 352;
+// Where the count begins, with and without a wait before it.
+constexpr double countBesideClock = 384, countAlone = 260;
 
 }  // namespace
 
@@ -59,9 +59,8 @@ void DegreeWindow::refreshCountdown() {
   const std::int64_t wait = getcd(player, group);
   const std::string text = wait > 0 ? getmsNString(wait) : "";
   cdui["cd_title"]->setVisible(wait > 0);
-  const auto count = cdui["times_title"];
-  count->setAnchor(wait > 0 ? 0 : 0.5, 0.5);
-  count->setPosition(wait > 0 ? countBesideClock : countAlone, count->position().y);
+  cdui["times_title"]->setPosition(wait > 0 ? countBesideClock : countAlone,
+                                   cdui["times_title"]->position().y);
   if (clock->text() != text) setString(clock, text);
 }
 
