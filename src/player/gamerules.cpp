@@ -58,7 +58,10 @@ int requiredLevel(int item) {
 }  // namespace
 
 bool isEquipCraftable(const Player& player, int id) {
-  if (player.getEquipAmount(id) > 0) return true;
+  return player.getEquipAmount(id) > 0 || canMakeEquip(player, id);
+}
+
+bool canMakeEquip(const Player& player, int id) {
   auto recipe = recipeOf(id);
   if (!recipe || recipe->components.empty()) return false;
   RecipeWalk walk(player);

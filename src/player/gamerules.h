@@ -11,6 +11,8 @@ namespace qv {
 
 // The player holds the item, or everything that its recipe comes down to.
 bool isEquipCraftable(const Player& player, int id);
+// The player holds everything that its recipe comes down to, whether he has one or not.
+bool canMakeEquip(const Player& player, int id);
 
 // One of the player's heroes can put the item into an empty slot now.
 bool isPropEquipable(const Player& player, int id);

@@ -19,7 +19,7 @@ HeroSlot getHeroEquipState(const Player& player, const Hero& hero, int slot) {
   if (player.getEquipAmount(planned) > spokenFor) {
     return {planned, levelEnough ? SlotState::canWear : SlotState::cannotwear, levelEnough};
   }
-  return {planned, isEquipCraftable(player, planned) ? SlotState::canCraft : SlotState::notHave, levelEnough};
+  return {planned, canMakeEquip(player, planned) ? SlotState::canCraft : SlotState::notHave, levelEnough};
 }
 
 bool canAdvance(const Hero& hero) {

@@ -44,7 +44,7 @@ class QueriesTest : public testing::Test {
     provideTable(
         "hero_equip",
         "KN,KN,N,N,N,N,N,N\nHero_ID,Quality,Equip1 ID,Equip2 ID,Equip3 ID,Equip4 ID,Equip5 ID,Equip6 ID\n"
-        "3,1,101,102,103,110,0,0\n");
+        "3,1,101,102,103,110,0,0\n7,1,101,101,0,0,0,0\n");
     provideTable("HeroStars",
                  "KN,N,N,N\nStars,Summon Fragments,Summon Price,Upgrade Fragments\n"
                  "1,10,100,0\n2,30,200,20\n3,80,300,50\n4,0,0,100\n5,0,0,150\n");
@@ -224,6 +224,18 @@ TEST_F(QueriesTest, StagesAdmitSomeHeroes) {
   EXPECT_EQ(admitted({"Hero Type", "HERO_EQUIP.INTELLIGENCE"}), (std::vector<int>{3}));
   readhero::HeroGroups rows = readhero::classifyByPos(readhero::getAllList(who));
   EXPECT_EQ(std::tuple(rows[0].size(), rows[1].size(), rows[2].size()), std::tuple(1u, 0u, 1u));
+}
+
+TEST_F(QueriesTest, OneItemFillsOneOfTwoEqualSlots) {
+  who.addHero(7);
+  const auto states = [this] {
+    const Hero& twin = *who.getHero(7);
+    return std::pair(getHeroEquipState(who, twin, 1).state, getHeroEquipState(who, twin, 2).state);
+  };
+  who.addEquip(101);
+  EXPECT_EQ(states(), std::pair(SlotState::canWear, SlotState::notHave));
+  who.addEquip(101);
+  EXPECT_EQ(states(), std::pair(SlotState::canWear, SlotState::canWear));
 }
 
 }  // namespace
