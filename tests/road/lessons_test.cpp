@@ -304,10 +304,15 @@ TEST_F(Pupil, PicksHisFirstTeamFromAnyList) {
 TEST_F(Pupil, IsShownANewHeroWhenHisTeamHasRoom) {
   enterHubBefore({"", {"addHeroToTeam"}, [](practice::Visit& visit) { visit.player.addHero(beginner); }});
   ui::openScreen("stageselect");
-  goBy({"stage60", "go", "hero11", "hero10", "hero9", "hero8", "hero7", "tab1", "tab0"});
+  goBy({"stage60", "go", "hero11", "hero10", "hero9", "hero8"});
   play(1);
-  look("full");
-  EXPECT_FALSE(find("pointer"));
+  EXPECT_TRUE(find("pointer"));
+  for (const std::vector<std::string>& taps : {std::vector<std::string>{"hero7"}, {"tab1", "tab0"}}) {
+    goBy(taps);
+    play(1);
+    look("full");
+    EXPECT_FALSE(find("pointer"));
+  }
   goBy({"hero7", "tab1", "tab0"});
   follow({"addHeroToTeam"});
   EXPECT_TRUE(checkTeachDone("addHeroToTeam"));

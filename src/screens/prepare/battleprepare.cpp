@@ -161,7 +161,7 @@ readhero::HeroIconPtr BattlePrepare::makeIcon(const HeroPtr& hero, bool inTeam) 
 
 void BattlePrepare::doChangeList(HeroList list) {
   report("battleprepare", "clickChangeList");
-  guide.listLeft();
+  guide.leaveNewHero();
   for (const Tab& tab : tabs) {
     if (const NodePtr chosen = ui[tabName(tab.list) + "_press"]) chosen->setVisible(tab.list == list);
   }
@@ -217,6 +217,7 @@ void BattlePrepare::addTeamMember(const HeroPtr& hero) {
   const bool speaks = profile && !profile->voiceReady.empty();
   playEffect(speaks ? profile->voiceReady : sound("prepare", "selectHero"));
   const size_t place = lineup.insert(hero);
+  if (lineup.members().size() == Lineup::most) guide.leaveNewHero();
   team->flyIn(makeIcon(hero, true), place, grid->placeOf(hero, content));
   if (const auto icon = grid->iconOf(hero)) icon->showSelectTag();
   refreshgs();

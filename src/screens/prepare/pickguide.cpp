@@ -32,7 +32,7 @@ void PickGuide::listShown(const HeroGrid& grid, const Lineup& team, const NodePt
   }
 }
 
-void PickGuide::listLeft() {
+void PickGuide::leaveNewHero() {
   breakTeach("addHeroToTeam");
 }
 

@@ -15,7 +15,8 @@ class PickGuide {
   // A list has been laid out. Whoever has a team from his last fight need not choose it again, and only one
   // with room for him is shown the new hero.
   void listShown(const HeroGrid& grid, const Lineup& team, const NodePtr& container, const NodePtr& go);
-  void listLeft();
+  // The finger leaves him when another list comes, or when the team is full.
+  void leaveNewHero();
   // The finger goes from one to the next in the list of all heroes.
   bool needsAllHeroes() const { return picking; }
   // A tap on the place of the list, from 0.
