@@ -101,18 +101,20 @@ Ring ringWithName(double radius, const Rect& name, Size circle) {
   return {.middle = {x, y}, .scale = {scale, scale}, .growth = 1.1};
 }
 
+constexpr double fingerLength = 66;
+
 // Of the places on and beside the target the nearest where the finger hides the fewest words.
 Point fingerPlace(Point wanted, Point target, Size reach, double side) {
-  constexpr double length = 66, far = 50;
+  constexpr double far = 50;
   const ClearView view;
   Point best = wanted;
   double least = std::numeric_limits<double>::max();
   for (double right : {0.0, 0.25, 0.5}) {
     for (double up : {0.0, 0.25, 0.5, 0.75, 1.0}) {
       const Point tip = wanted + Point{side * right * (reach.width - std::abs(wanted.x)), up * reach.height};
-      const Point corner = target + tip + Point{side > 0 ? 0 : -length, -length};
+      const Point corner = target + tip + Point{side > 0 ? 0 : -fingerLength, -fingerLength};
       const double cost =
-          view.wordsHiddenBy({corner.x, corner.y, length, length}) + distance(tip, wanted) / far;
+          view.wordsHiddenBy({corner.x, corner.y, fingerLength, fingerLength}) + distance(tip, wanted) / far;
       if (cost >= least) continue;
       least = cost;
       best = tip;
@@ -159,12 +161,17 @@ void Pointer::addFinger(const std::optional<Rect>& name) {
   circle->run(engine::repeatForever(
       engine::sequence({engine::scaleTo(beat, ring.growth * width, ring.growth * height),
                         engine::scaleTo(beat, width, height)})));
-  const double side = step.fingerBeLeft ? -1 : 1;
-  const Point usual = place + Point{side * ring.finger.x, ring.finger.y};
-  const Point tip = fingerPlace(usual, target.center(), area.size() * 0.5, side);
+  const auto tipFrom = [&](double side) {
+    const Point usual = place + Point{side * ring.finger.x, ring.finger.y};
+    return fingerPlace(usual, target.center(), area.size() * 0.5, side);
+  };
+  double side = step.fingerBeLeft ? -1 : 1;
+  Point tip = tipFrom(side);
+  // Where the window ends beside the target, it comes from the other side.
+  if (target.center().x + tip.x + side * fingerLength > getDisplayVertex().right) tip = tipFrom(side = -1);
   const auto finger = addPicture(marks, picture("tutorial_finger"), tip + Point{-4, 4}, 1);
-  finger->setFlipX(step.fingerBeLeft);
-  finger->setAnchor(step.fingerBeLeft ? 1 : 0, 1);
+  finger->setFlipX(side < 0);
+  finger->setAnchor(side < 0 ? 1 : 0, 1);
   finger->run(engine::repeatForever(engine::sequence({engine::moveTo(beat, tip + Point{side * 13.5, -13.5}),
                                                       engine::moveTo(beat, tip + Point{side * -4, 4})})));
 }
