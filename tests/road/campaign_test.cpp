@@ -119,7 +119,7 @@ TEST_F(CampaignRoad, OpensTheSecondStageWithTheFirst) {
   enterCampaign();
   tap("stage2");  // is closed
   EXPECT_EQ(currentScreen(), "stageSelect");
-  tap("stage1");
+  tap("next_stage");  // the pin above the first
   arrive("stageDetail");
   tap("go");
   arrive("battlePrepare");

@@ -82,6 +82,7 @@ void ChapterPage::addPointer(const stageselectres::StageMark& mark) {
   const double highest = 356 - getDisplayVertex().bottom;
   const Point place = mark.pos + above;
   pointer = addPicture(node, art + "stagepointer.png", {place.x, std::min(place.y, highest)}, 4);
+  pointer->setName("next_stage");
   pointer->run(backAndForth(0.5, {0, 10}));
 }
 
@@ -92,7 +93,11 @@ const ChapterPage::Marker* ChapterPage::pressableAt(Point point) const {
       found = &marker;
     }
   }
-  return found;
+  if (found || !pointer || !pointer->visible()) return found;
+  const Point way = point - pointer->position();
+  const Size pin = pointer->contentSize();
+  if (std::abs(way.x) > pin.width / 2 || std::abs(way.y) > pin.height / 2) return nullptr;
+  return &*std::ranges::find(stages, MarkState::current, &Marker::type);
 }
 
 const ChapterPage::Marker* ChapterPage::markerAt(Point point) const {

@@ -22,7 +22,8 @@ class ChapterPage {
   // In the order of play.
   std::vector<Marker> stages;
 
-  // The marker under a finger that takes a tap; nullptr when there is none. `point` is in the page's space.
+  // The marker under a finger that takes a tap, also on the pin above it; nullptr when there is none. `point`
+  // is in the page's space.
   const Marker* pressableAt(Point point) const;
   // The nearest marker there, whatever its state.
   const Marker* markerAt(Point point) const;

@@ -323,8 +323,7 @@ void StageSelect::releaseStage(Point point, bool tapped) {
     endTeach("selectStage");
     isSelectStageTutorial = showTutorial = false;
   }
-  if (tapped && !intoStageDetail && isPointInCircle(marker.mark.pos, stageRadius, point))
-    openStage(marker.mark);
+  if (tapped && !intoStageDetail && page->pressableAt(point) == &marker) openStage(marker.mark);
 }
 
 void StageSelect::openStage(const stageselectres::StageMark& mark) {
