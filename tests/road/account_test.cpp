@@ -177,7 +177,7 @@ TEST_F(AccountRoad, AGuestIsCalledSoInTheNewLanguage) {
   play(0.5);
   tap("language_button");
   play(0.5);
-  tap(engine::Point{400, 301});  // the second of them
+  tap(engine::Point{286, 320});  // the second of them
   play(0.5);
   tap(engine::Point{474, 171});  // yes
   arrive("serverlogin", 5);

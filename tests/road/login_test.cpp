@@ -64,7 +64,7 @@ TEST_F(LoginRoad, TheChosenLanguageLasts) {
   tap("language_button");
   play(0.5);
   look("languages");
-  tap(engine::Point{400, 301});  // the second of them
+  tap(engine::Point{286, 320});  // the second of them
   play(0.5);
   tap(engine::Point{474, 171});  // yes
   arrive("serverlogin", 5);

@@ -199,10 +199,13 @@ void heading(Canvas& canvas, const Order& order) {
   canvas.fill(Path::rect(strip),
               Ink::linear({0, 0}, {area.width, 0},
                           {rgb(0x000000, 0), rgb(0x1A0C08, 150), rgb(0x1A0C08, 150), rgb(0x000000, 0)}));
-  // The letters on a low strip reach over its edges, so its lines leave out the middle.
   const bool low = area.height < 20;
-  const std::vector<Color4> line = low ? std::vector{clear, tone.base, clear, clear, clear, tone.base, clear}
-                                       : std::vector{clear, tone.base, tone.light, tone.base, clear};
+  std::vector<Color4> line = {clear, tone.base, tone.light, tone.base, clear};
+  if (low) {
+    // Letters reach over its edges, so its lines end before them, also where it is stretched to another width.
+    line.assign(11, clear);
+    line[1] = line[9] = tone.base;
+  }
   for (double y : {0.6, area.height - 0.6}) {
     canvas.fill(Path::rect({0, y - 0.6, area.width, 1.2}), Ink::linear({0, 0}, {area.width, 0}, line));
   }

@@ -61,11 +61,11 @@ void AvatarChooser::addTitle(const AvatarGroup& group) {
   auto title = make<Node>();
   title->setContentSize({300, 20});
   title->setAnchor(0.5, 0.5);
+  auto background = createScale9Sprite("UI/alpha/HVGA/detail_title_bg.png", Rect{100, 0, 304, 12});
+  background->setContentSize({300, 12});
   auto label = createLabelTTF(LSTR(group.titleKey), 18);
   setLabelColor(label, titleColor);
-  // The words stand between its two stars.
-  auto background = createScale9Sprite("UI/alpha/HVGA/detail_title_bg.png", Rect{100, 0, 304, 12});
-  background->setContentSize({label->contentSize().width + 230, 12});
+  shrinkNodeToWidth(label, 164);  // between its two stars
   for (const NodePtr& part : std::initializer_list<NodePtr>{background, label}) {
     part->setPosition(150, 10);
     title->addChild(part);

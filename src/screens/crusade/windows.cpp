@@ -185,12 +185,12 @@ std::string chestMarkup(const Message& reply) {
   for (const Message& reward : reply["_rewards"].records()) {
     const std::string first = formatNumWithComma(reward["_param1"].integer());
     if (reward["_type"] == "gold") {
-      markup += "<sprite|UI/alpha/HVGA/goldicon_small.png><text|normal_button| " + first + "   >";
+      markup += "<sprite|UI/alpha/HVGA/goldicon_small.png><text|normal_button|" + first + " >";
     } else if (reward["_type"] == "item") {
-      markup += "<item|" + std::to_string(reward["_param1"].integer()) + "|0.5><text|normal_button| x" +
-                formatNumWithComma(reward["_param2"].integer()) + "   >";
+      markup += "<item|" + std::to_string(reward["_param1"].integer()) + "|0.5><text|normal_button|x" +
+                formatNumWithComma(reward["_param2"].integer()) + " >";
     } else if (reward["_type"] == "crusadepoint") {
-      markup += "<sprite|UI/alpha/HVGA/money_dragonscale_small.png><text|normal_button| x" + first + "   >";
+      markup += "<sprite|UI/alpha/HVGA/money_dragonscale_small.png><text|normal_button|x" + first + " >";
     }
   }
   return markup;

@@ -137,19 +137,18 @@ void EquipDetail::createDetail() {
 
   const auto sources = getSources();
   auto profile = itemProfile(item);
-  const std::string howToGet = profile ? profile->howToGet : "";
-  // What lies nowhere is made.
-  if (const auto parts = getParts(); sources.empty() && howToGet.empty() && !parts.empty()) {
-    addSection("EQUIPCRAFT.SYNTHESIS_FORMULA", parts);
-    return list->initListHeight(height);
-  }
   std::shared_ptr<Label> story;
   double room = 0;
-  if (sources.empty() || !howToGet.empty()) {
-    story = addText(nullptr, T(LSTR(howToGet.empty() ? "EQUIPDETAIL.GIVEN_AS_A_REWARD" : howToGet)), {},
-                    {.size = 18, .color = brown, .anchor = {0.5, 1}});
+  if (profile && !profile->howToGet.empty()) {
+    story =
+        addText(nullptr, T(LSTR(profile->howToGet)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
     story->setDimensions({storyWidth, 0});
     room = detailGap + story->contentSize().height;
+  }
+  // What lies nowhere is made.
+  if (const auto parts = getParts(); sources.empty() && !story && !parts.empty()) {
+    addSection("EQUIPCRAFT.SYNTHESIS_FORMULA", parts);
+    return list->initListHeight(height);
   }
   const double least = std::max(leastBoxHeight, heightOf(sources.size()) + room) + detailGap;
   auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, least);

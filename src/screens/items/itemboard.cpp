@@ -22,7 +22,7 @@ namespace {
 constexpr double itemBoardFadeTime = 0.1;
 constexpr Point itemBoardIconPlace{56, 322};
 constexpr double itemBoardNameLeft = 102, itemBoardNameWidth = 160, widestName = 210;
-constexpr double itemBoardTextWidth = 236, textTop = 272, lineHeight = 21;
+constexpr double itemBoardTextWidth = 252, textTop = 272, lineHeight = 21;
 constexpr size_t fewestLines = 5;
 constexpr double amountLine = 104, briefAmountLine = 270;
 constexpr Color3 gainGreen{24, 102, 0};

@@ -49,7 +49,7 @@ void InfoBox::refreshCountTime(std::int64_t id) {
   const auto time = ui.get<Label>("count_time_label");
   shrinkNodeToWidth(time, information.own ? ownTimeWidth : timeWidth);
   setString(time, information.time);
-  ui["explain_bg"]->setContentSize({width, BZSizeMake(0, 45 + 41 * rows).height});
+  ui["explain_bg"]->setContentSize({width, BZSizeMake(0, rows == 3 ? 168 : 127).height});
 }
 
 }  // namespace qv::ui::mines

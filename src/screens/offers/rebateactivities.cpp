@@ -94,9 +94,7 @@ void RebateActivities::addTier(int number) {
   values.push_back(claimable ? makeClaimMark()
                    : claimed ? createSprite(art + "dailylogin/dailylogin_checked_green.png")
                              : ListValue());
-  const ListRow& row = panel->control<ListView>("prizeListView")->addItem(values, number);
-  for (int slot = static_cast<int>(rewards.size()); slot < shownRewards; ++slot)
-    row.controllers[slotName(slot)]->setVisible(false);
+  panel->control<ListView>("prizeListView")->addItem(values, number);
 }
 
 NodePtr RebateActivities::makeTarget(const Message& tier) const {

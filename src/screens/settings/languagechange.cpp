@@ -14,7 +14,7 @@ namespace qv::ui {
 namespace {
 
 constexpr double flagScale = 1.4;
-constexpr int flagsInARow = 3;
+constexpr int flagsInARow = 5;
 
 // As it calls itself.
 std::string languageName(const std::string& code) {
@@ -30,7 +30,7 @@ LanguageChange::LanguageChange() : PopWindow("languagechange") {
   int number = 0;
   for (const std::string& code : languagesWithTexts()) {
     const int column = number % flagsInARow, row = number / flagsInARow;
-    createLanguageButton(code, {135.0 + 180 * column, 285.0 - 165 * row});
+    createLanguageButton(code, {87.0 + 114 * column, 300.0 - 170 * row});
     ++number;
   }
   leaveBy("close");
