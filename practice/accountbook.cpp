@@ -282,7 +282,8 @@ AccountError AccountBook::resetPassword(const std::string& email) {
   const std::lock_guard mine(turn);
   auto entry = qv::isRightEmail(email) ? find("email", normal(email)) : std::nullopt;
   if (!entry) return AccountError::unknownAddress;
-  if (hasLetter(*entry) && std::filesystem::exists(letterTo(*entry))) return AccountError::none;
+  std::error_code ignored;
+  if (hasLetter(*entry) && std::filesystem::exists(letterTo(*entry), ignored)) return AccountError::none;
   if (!sendLetter(*entry, password)) return AccountError::unavailable;
   entry->letterPassword = kept;
   entry->letterSent = options.clock();

@@ -106,6 +106,7 @@ void Label::setShadow(Color3 color, Point offset) {
 
 void Label::layOut() {
   drawnSize = points;
+  cut = false;
   TextLayout& layout = drawn->layout;
   const Size& text = layout.size;
   layout = layOutText(content, fontName, drawnSize, box.width);
@@ -113,9 +114,9 @@ void Label::layOut() {
     const double fitting = points * roomForText.width / text.width;
     const double readable = std::min(points, readableSize);
     // The end of a single line goes before the letters become too small to read.
-    const bool isCut = fitting < readable && box.width == 0 && layout.lines.size() == 1;
-    drawnSize = isCut ? readable : fitting;
-    layout = layOutText(isCut ? cutLine(content, fontName, drawnSize, roomForText.width) : content, fontName,
+    cut = fitting < readable && box.width == 0 && layout.lines.size() == 1;
+    drawnSize = cut ? readable : fitting;
+    layout = layOutText(cut ? cutLine(content, fontName, drawnSize, roomForText.width) : content, fontName,
                         drawnSize, box.width);
   }
   // Smaller letters break into other lines, so this goes step by step. A word stays whole unless it would

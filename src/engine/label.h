@@ -25,6 +25,8 @@ class Label : public Node {
   Size room() const { return roomForText; }
   // The size of the letters as they are drawn.
   double shownSize() const { return drawnSize; }
+  // Whether the end of its text is missing.
+  bool isCut() const { return cut; }
 
   // A width above 0 wraps there; a height of 0 grows with the lines; 0 by 0 does not wrap.
   void setDimensions(Size box);
@@ -49,6 +51,7 @@ class Label : public Node {
   std::string fontName;
   double points;
   double drawnSize = 0;
+  bool cut = false;
   Size roomForText;
   Size box;
   HorizontalAlignment horizontal = HorizontalAlignment::Center;

@@ -19,14 +19,6 @@ std::optional<Rect> clipOf(const Node& node) {
   return Rect{origin.x + clip.x, origin.y + clip.y, clip.width, clip.height};
 }
 
-// Whether only its beginning is shown.
-bool isCut(const Label& label) {
-  constexpr double tolerance = 2;
-  if (label.dimensions().width > 0) return false;
-  const Size whole = engine::measureText(label.text(), label.font(), label.shownSize());
-  return whole.width > label.textRect().width + tolerance;
-}
-
 // Rays and glows have no edge that words could leave.
 bool isLight(const std::string& path) {
   return path.find("light") != std::string::npos || path.find("shine") != std::string::npos;
@@ -71,7 +63,7 @@ void Sight::add(const Node& node, double opacity, const std::optional<Rect>& cli
     words.y += label->shownSize() * 0.1;
     words.height -= label->shownSize() * 0.35;
     const double letters = onScreen(node, {0, 0, 0, label->shownSize()}).height;
-    drawn.push_back({label->text(), true, onScreen(node, words), clip, letters, isCut(*label)});
+    drawn.push_back({label->text(), true, onScreen(node, words), clip, letters, label->isCut()});
   } else if (auto sprite = dynamic_cast<const Sprite*>(&node); sprite && sprite->frame()) {
     const std::string& path = sprite->frame()->texture->path();
     if (!isLight(path)) drawn.push_back({path, false, onScreen(node, whole), clip});

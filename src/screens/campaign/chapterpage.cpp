@@ -78,8 +78,8 @@ void ChapterPage::addStars(const Sprite& icon, Point place, int stars) {
 
 void ChapterPage::addPointer(const stageselectres::StageMark& mark) {
   const Point above = mark.isKey() ? Point{0, 60} : Point{-1, 30};
-  // Below the title, which comes down in wide windows.
-  const double highest = 356 - getDisplayVertex().bottom;
+  // Below the words of the title, which come down in wide windows.
+  const double highest = 361 - getDisplayVertex().bottom;
   const Point place = mark.pos + above;
   pointer = addPicture(node, art + "stagepointer.png", {place.x, std::min(place.y, highest)}, 4);
   pointer->setName("next_stage");
