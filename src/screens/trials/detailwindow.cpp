@@ -12,7 +12,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr double width = 380, margin = 16, gap = 8;
+constexpr double width = 370, margin = 8, gap = 8;
 constexpr double iconLength = 40, iconStep = 45;
 constexpr double textSize = 18, stripHeight = 28;
 
