@@ -89,8 +89,8 @@ Ring ringAround(Size target, Size circle, bool isText) {
           .finger = {0.25 * target.width, 8}};
 }
 
-// The smallest ring that holds most of the target and the whole name below it. Its middle stays on the
-// target.
+// The smallest ring that holds most of the target and the whole name below it: it goes through a point near
+// the top of the one and through the lower corners of the other. Its middle stays on the target.
 Ring ringWithName(double radius, const Rect& name, Size circle) {
   constexpr double gap = 9;
   const double top = 0.75 * radius, bottom = name.y - gap;

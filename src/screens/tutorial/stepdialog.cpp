@@ -122,25 +122,24 @@ Point StepDialog::clearestPlace() const {
   constexpr double far = 150;  // she would rather hide something than go there
   ClearView view;
   if (isThere()) view.addSubject(subject.area());
-  const Point wanted = wantedPlace();
-  Point clearest = wanted;
-  double least = hides(view, wanted);
-  const auto consider = [&](Point place) {
-    const double way = std::pow(distance(place, wanted) / far, 2);
-    if (way >= least) return;
-    const double cost = way + hides(view, place);
-    if (cost >= least) return;
-    least = cost;
-    clearest = place;
-  };
   const DisplayVertex shown = getDisplayVertex();
   double left = 0, right = 0;
   for (const Rect& part : parts) {
     left = std::min(left, part.x);
     right = std::max(right, part.x + part.width);
   }
+  const Point wanted = wantedPlace();
+  Point clearest = wanted;
+  double least = hides(view, wanted);
   for (double x = shown.left - left; x <= shown.right - right; x += stride) {
-    for (double y = shown.bottom; y <= shown.top - faceSize; y += stride) consider({x, y});
+    for (double y = shown.bottom; y <= shown.top - faceSize; y += stride) {
+      const double way = std::pow(distance({x, y}, wanted) / far, 2);
+      if (way >= least) continue;
+      const double cost = way + hides(view, {x, y});
+      if (cost >= least) continue;
+      least = cost;
+      clearest = {x, y};
+    }
   }
   return clearest;
 }
