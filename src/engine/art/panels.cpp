@@ -202,7 +202,7 @@ void heading(Canvas& canvas, const Order& order) {
   const bool low = area.height < 20;
   std::vector<Color4> line = {clear, tone.base, tone.light, tone.base, clear};
   if (low) {
-    // Letters reach over its edges, so its lines end before them, also where it is stretched to another width.
+    // Letters reach over its edges, so its lines end before them, however wide it is drawn.
     line.assign(11, clear);
     line[1] = line[9] = tone.base;
   }

@@ -120,9 +120,7 @@ void Midas::refreshMultiUseButton() {
   multiUse.normal->setVisible(several);
   multiUse.caption->setVisible(several);
   for (const auto& caption : {use.caption, multiUse.caption}) caption->setRoom({});
-  shrinkAlike(
-      several ? std::vector<NodePtr>{use.caption, multiUse.caption} : std::vector<NodePtr>{use.caption},
-      captionWidth);
+  shrinkAlike({use.caption, multiUse.caption}, captionWidth);
 }
 
 NodePtr Midas::createTimes() const {
