@@ -74,21 +74,21 @@ void visitSeen(const NodePtr& node, const std::function<void(const NodePtr&)>& v
   for (const NodePtr& child : node->children()) visitSeen(child, visit);
 }
 
-struct Sight {
+struct Glance {
   std::set<std::pair<std::string, int>> names;  // of what nothing covers
   int nodes = 0;
-  bool operator==(const Sight&) const = default;
+  bool operator==(const Glance&) const = default;
 };
 
-Sight see() {
-  Sight sight;
+Glance see() {
+  Glance glance;
   visitSeen(director().runningScene(), [&](const NodePtr& node) {
-    ++sight.nodes;
+    ++glance.nodes;
     const Point point = node->convertToWorld({0, 0});
     if (!node->name().empty() && isOpen(node))
-      sight.names.insert({node->name(), int(std::round(point.x)) * 1000 + int(std::round(point.y))});
+      glance.names.insert({node->name(), int(std::round(point.x)) * 1000 + int(std::round(point.y))});
   });
-  return sight;
+  return glance;
 }
 
 // Two places are the same when they have the same buttons.
@@ -284,7 +284,7 @@ ClickWalk::Purse ClickWalk::purse() {
 }
 
 ClickWalk::Cost ClickWalk::clickOn(const Spot& spot, int clicks, double pace) {
-  const Sight here = see();
+  const Glance here = see();
   Cost cost;
   Purse had = purse();
   const NodePtr first = buttonAt(spot.point);
