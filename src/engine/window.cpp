@@ -201,7 +201,6 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
     host::KorvaxLog(std::string("no window can be opened: ") + SDL_GetError());
     return false;
   }
-  closing = false;
   director().letShadedRest(true);
   audio::open();
   SDL_StartTextInput();
@@ -232,6 +231,7 @@ bool runWindow(const std::string& title, int width, int height, const WindowHook
       SDL_Delay(uint32_t(left * 1000));
     }
   }
+  closing = false;
   audio::close();
   return true;
 }

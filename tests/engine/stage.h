@@ -4,6 +4,7 @@
 
 #include "engine/action.h"
 #include "engine/director.h"
+#include "support/touches.h"
 
 namespace engine {
 
@@ -29,7 +30,7 @@ class StageTest : public ::testing::Test {
     return true;
   }
   void tap(double x, double y) {
-    director().touches().step(1);  // whoever looks first makes no double click
+    aim();
     touch(TouchPhase::Began, x, y);
     touch(TouchPhase::Ended, x, y);
   }

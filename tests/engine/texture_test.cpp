@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "host/files.h"
+#include "host/fromfiles.h"
 #include "host/log.h"
 
 namespace engine {
@@ -23,6 +24,7 @@ class TextureTest : public ::testing::Test {
   ~TextureTest() override {
     host::setLogSink({});
     host::setPackagedFolder(before);
+    host::readFilesAgain();
     std::filesystem::remove_all(folder);
   }
 

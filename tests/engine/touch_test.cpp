@@ -27,7 +27,7 @@ class TouchTest : public StageTest {
   }
   std::string heardOfATap(int finger = 0) {
     return heardOf([&] {
-      director().touches().step(1);  // he looks first
+      aim();
       touch(TouchPhase::Began, 1, 1, finger);
       touch(TouchPhase::Moved, 2, 2, finger);
       touch(TouchPhase::Ended, 2, 2, finger);
