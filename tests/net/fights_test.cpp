@@ -230,6 +230,9 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
   engine.enter(replaySetup(replay["_record"].record(), ReplayKind::pvp));
   engine.run();
   EXPECT_EQ(engine.result(), battle::resultVictory);
+  errors.clear();
+  ask("ladder", "_query_replay", Value::record({{"_record_index", id + 1}}));
+  EXPECT_EQ(errors.size(), 1u) << "another fight";
 
   // Every evening brings the prize of the rank, to those who stay away, too.
   const auto letters = [&] {
@@ -417,7 +420,7 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   won.result = battle::resultQuit;
   for (battle::EndState& enemy : won.oppo_heroes) enemy.hp_perc = 1;
   report(won);
-  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 2u);
   // Whoever leaves a fight keeps what had happened until then.
   battle::BattleEngine engine;
   engine.enter(second);
@@ -425,19 +428,22 @@ TEST_F(FightsTest, CrusadesCarryWoundsFromFightToFight) {
   const battle::BattleExit left = engine.exitReport(battle::resultQuit);
   report(left);
   look();
-  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_TRUE(errors.empty());
   EXPECT_EQ(info["_cur_stage"].integer(), 1);
   EXPECT_EQ(info["_heroes"].records().at(0)["_dyna"]["_hp_perc"].integer(), left.self_heroes[0].hp_perc);
   const battle::BattleSetup again = begin(1, 1);
   EXPECT_EQ(again.seed, second.seed) << "nobody leaves a fight until he likes the dice";
-  report(fight(again));
+  won = fight(again);
+  report(won);
+  pass(60);
+  expectShown(won, ReplayKind::tbc);
   look();
-  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_TRUE(errors.empty());
   ASSERT_EQ(info["_cur_stage"].integer(), 2);
   EXPECT_TRUE(info["_stages"].records()[0]["_status"] == "passed");
   // The next fight opens with the chest of this one.
   ask("tbc", "_start_bat", Value::record({{"_heroids", Value::list({1})}}));
-  EXPECT_EQ(errors.size(), 3u);
+  EXPECT_EQ(errors.size(), 1u);
   std::int64_t money = theirs().money();
   ask("tbc", "_draw_reward", Value::record({{"_stage_id", 1}}));
   EXPECT_GT(theirs().money(), money);

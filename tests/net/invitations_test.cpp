@@ -44,9 +44,12 @@ TEST_F(InvitationsTest, MatesComeWhileThereIsRoom) {
   mine["_since"] = theirs().now() - 3600;
   mine["_garrison"] = std::vector<std::int64_t>{1, 2};
   const std::string link = "type:excavatedefend,uid:" + std::to_string(getUserid()) + ",eid:1,";
+  const std::int64_t mate =
+      ask("guild", "_guild_query_member")["_guild_member"].records()[2]["_uid"].integer();
   for (int calls = 0; calls < 20; ++calls) {
     ask("chat", "_say",
-        Value::record({{"_channel", "guild_channel"},
+        Value::record({{"_channel", "personal_channel"},
+                       {"_target_id", mate},
                        {"_content", "Come!"},
                        {"_content_type", 2},
                        {"_accessory", Value::record({{"_type", "binary"}, {"_binary", link}})}}));
@@ -55,6 +58,7 @@ TEST_F(InvitationsTest, MatesComeWhileThereIsRoom) {
   const std::vector<Message> teams = excavation::getData(player).at(0)["_team"].records();
   ASSERT_EQ(teams.size(), 2u);
   EXPECT_EQ(teams[0]["_team_id"].integer(), getUserid());
+  EXPECT_EQ(teams[1]["_team_id"].integer(), mate);
   EXPECT_GT(teams[1]["_hero_bases"].size(), 0u);
   EXPECT_EQ(teams[1]["_res_got"].number(), 0);  // has just come
 
@@ -73,6 +77,7 @@ TEST_F(InvitationsTest, MatesComeWhileThereIsRoom) {
 
 TEST_F(InvitationsTest, APlayerDefendsTheTreasureOfAMate) {
   std::optional<Message> call;
+  mines()["_call"]["_guards"].add();  // of one that is long over
   for (int polls = 0; polls < 100 && !call; ++polls) {
     pass(60);
     const Message heard = ask("chat", "_fresh", Value::record({{"_channel", "guild_channel"}}));

@@ -244,6 +244,12 @@ TEST_F(MineFightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
   errors.clear();
   EXPECT_EQ(open()["_excavate"].size(), 0u);
 
+  // Whoever gives up what he has only found gets nothing of what its guards have dug.
+  const Message left = search();
+  pass(600);
+  EXPECT_FALSE(
+      ask("excavate", "_drop_excavate", Value::record({{"_mine_id", left["_id"].integer()}})).has("_reward"));
+
   const Message mine = search();
   const auto kind = treasureProfile(mine["_type_id"].int32());
   for (Message known : server->accounts.find("tester")->stored["_excavation"]["_mines"].records()) {

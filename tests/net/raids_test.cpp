@@ -220,8 +220,11 @@ TEST_F(RaidsTest, PassingSomebodyInTheQueueHasItsPrice) {
   enterGuild();
   const std::int64_t other = somebody();
   raidAfter(0);
-  queue({other, getUserid()});
   theirs().addPoint("guildpoint", 70);
+  queue({getUserid(), other});
+  ask("_guild_jump");
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "nobody is before him";
+  queue({other, getUserid()});
   const Message jump = ask("_guild_jump");
   EXPECT_EQ(jump["_app_queue"]["_rank"].integer(), 1);
   EXPECT_EQ(theirs().getPoint("guildpoint"), 70 - jump["_app_queue"]["_cost_money"].integer());

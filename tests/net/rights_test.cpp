@@ -37,6 +37,7 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
   theirs().addEquip(101, 5);
   ask(modeRequest("guild", "_join", Value::record({{"_guild_id", 2}})));
   ask(modeRequest("ladder", "_open_panel"));
+  refreshEliteResetTime(theirs());
   const std::vector<Message> members =
       ask(modeRequest("guild", "_guild_query_member"))["_guild_member"].records();
   for (int uid = 1; uid <= 200; ++uid) theirs().record()["_chat"]["_black_list"].add(uid);
@@ -61,6 +62,7 @@ TEST_F(RightsTest, WhatAPlayerMayNotDoChangesNothing) {
       {"worship of a weaker member",
        modeRequest("guild", "_worship_req",
                    Value::record({{"_uid", members.back()["_uid"].integer()}, {"_id", 1}}))},
+      {"new fights in elite stages twice a day", request("reset_elite", Value::record({{"_type", 0}}))},
       {"a trial that is closed on Fridays", trial(20002)},
       {"a trial that was won as often as a day allows", trial(20004)},
       {"a trial above the player's level", trial(23001)},

@@ -55,13 +55,14 @@ TEST_F(BagRoad, SellsSomeThenAll) {
 // It lies nowhere and is no part of anything else.
 TEST_F(BagRoad, TellsHowAThingIsMade) {
   const int mail = 245;
-  enterHubWith({{mail, 1}});
+  enterHubWith({{mail, 1}, {compositionOf(15)->piece, 1}});  // he wears it later
   chooseInBag(mail);
   tap("other");
   play(0.5);
   look("details");
   for (const Recipe::Component& part : recipeOf(mail)->components)
     EXPECT_TRUE(shows(LSTR(itemProfile(part.id)->name))) << part.id;
+  EXPECT_TRUE(shows(LSTR("EQUIPDETAIL.HEROES_CAN_BE_EQUIPPED")));
 }
 
 TEST_F(BagRoad, ComposesWithAUniversalFragment) {
@@ -89,6 +90,7 @@ TEST_F(BagRoad, FeedsPotionsFromTheBag) {
   const HeroPtr hero = player.ownHeroes().front();
   tap("eat" + std::to_string(hero->tid()));
   play(1);
+  EXPECT_TRUE(shows(T(LSTR("eatexplist.1.10.1.001"), LSTR(itemProfile(potion)->name)) + " x2"));
   tap("close");
   ASSERT_TRUE(until([] { return player.getEquipAmount(potion) == 2; }));
   play(1);

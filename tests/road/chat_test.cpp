@@ -206,6 +206,12 @@ TEST_F(ChatRoad, PrivateLinesOpenTheirChannelAndAreAnswered) {
   play(0.5);
   tap("chat");
   EXPECT_TRUE(hears("hello, guild", 1));
+  engine::director().backKey();
+  for (Player* who : {&player, &theirs()}) setGuild(*who, 0, "");
+  play(0.5);
+  tap("chat");
+  play(0.5);
+  EXPECT_FALSE(find("guildEdit")) << "he has left the guild";
 }
 
 TEST_F(ChatRoad, WhoeverAnswersInPrivateHasTheSameFaceAndLevel) {

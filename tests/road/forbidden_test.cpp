@@ -6,6 +6,7 @@
 #include "player/account.h"
 #include "player/dailycounts.h"
 #include "player/digest.h"
+#include "player/playerlimit.h"
 #include "player/shops.h"
 #include "player/stages.h"
 #include "road.h"
@@ -53,6 +54,19 @@ TEST_F(ForbiddenRoad, IsExplainedAndNeverAskedFor) {
   ui::openScreen("eatexp", Value::record({{"item", smallPotion}}));
   play(1);
   expectForbidden({"eat1", "close"}, "EATEXPLIST.HERO_EXPERIENCE_FULL");
+
+  for (Player* who : {&player, &theirs()}) {
+    who->record()["_skill_level_up"]["_skill_levelup_chance"] = 0;
+    who->record()["_skill_level_up"]["_skill_levelup_cd"] = who->now();
+  }
+  ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "skill"}}));
+  play(1);
+  tap("train1");
+  play(0.5);
+  const int vip = playerlimit::getAreaUnlockvip("Skill Upgrade CD Reset");
+  EXPECT_TRUE(shows(handyText(HandyDialog::vipLocked, {.vip = vip})));
+  tap("dialog_left");
+  play(0.5);
 
   ui::openScreen("shop", Value::record({{"id", "1"}}));
   arrive("shop");

@@ -106,6 +106,7 @@ TEST_F(GuildRoad, FoundsAGuildAndHandsItOver) {
   agree();
   ASSERT_TRUE(until([&] { return post() == guilds::Post::elder; }));
   expectSameGuild();
+  EXPECT_TRUE(shows(T(LSTR("guild.1.10.003")))) << "his row tells it";
   tap(firstRow);
   play(0.5);
   look("an elder");

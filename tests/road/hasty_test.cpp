@@ -106,6 +106,7 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
   };
   const Haste all[] = {
       {"vitality", 50, [] { openStage(7); }, "go", "dialog_right", withoutVitality},
+      {"vitality for a sweep", 50, [] { openStage(7); }, "sweep_once", "dialog_right", withoutVitality},
       {"elite attempts", 20, [] { openStage(10001); }, "purchase", "dialog_right", withoutAttempts},
       {"a sweep", 1, [] { openStage(7); }, "sweep_once"},
       {"the goblin merchant", 1000, [] {}, "sshop"},

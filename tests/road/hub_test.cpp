@@ -66,7 +66,13 @@ TEST_F(HubRoadTest, TheRewardOfTheDayIsTakenOnce) {
   const auto before = player.equip_qunty();
   tap(220, 392);  // the calendar
   EXPECT_TRUE(getPopWindow("dailylogin"));
-  tap(190, 320);  // its first cell
+  for (int click = 0; click < 2; ++click) {
+    tapScreen(190, 320);  // its first cell, while the server thinks
+    for (int frame = 0; frame < 20; ++frame) engine::director().step(1.0 / 30);
+  }
+  ASSERT_EQ(openRequests(), 1);
+  ASSERT_TRUE(settle());
+  frames(20);
   EXPECT_NE(player.equip_qunty(), before);
   EXPECT_EQ(player.equip_qunty(), theirs().equip_qunty());
   EXPECT_EQ(getLoginRewardStatus(player), "received");

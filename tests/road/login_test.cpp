@@ -61,6 +61,13 @@ TEST_F(LoginRoad, TheChosenLanguageLasts) {
   tap(engine::Point{42, 435});  // the player's head
   play(0.5);
   look("profile");
+  tap("setup_button");
+  play(0.5);
+  drag({400, 150}, {400, 300});
+  play(1);
+  EXPECT_TRUE(shows(T(LSTR("LOCALNOTIFY.ARENA_REWARD_PUSH_TITLE")))) << "the last switch";
+  engine::director().backKey();
+  play(0.5);
   tap("language_button");
   play(0.5);
   look("languages");
@@ -88,7 +95,8 @@ TEST_F(LoginRoad, WithoutServersTheListComesFromOutside) {
   host::writeFile(
       device.folder / "patch" / "serverlist.txt",
       "[{\"name\": \"Refuge\", \"ip\": \"127.0.0.1\", \"port\": " + std::to_string(server->port()) + "}]");
-  play(2);
+  play(6);
+  EXPECT_FALSE(find("dialog_ok")) << "the list has come";
   look("refuge");
   tap("entergame");
   arrive("main", 5);

@@ -89,6 +89,7 @@ TEST_F(MailRoad, ShowsWhatComesMeanwhile) {
   look("three");
   openFirst();
   look("lost");
+  for (const char* words : {"Sable Ashdown", "70", "20"}) EXPECT_TRUE(shows(words)) << words;
   // The back key leaves, as a tap beside the letter does: what is attached stays there.
   engine::director().backKey();
   ASSERT_TRUE(until([] { return ui::getPopWindow("mailcontent") == nullptr; }, 2));

@@ -65,6 +65,10 @@ TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
   EXPECT_FALSE(checkUnreadExcavateHistory(player));
   waitAndTap("ok");
   play(1);
+  engine::director().backKey();
+  play(1);
+  ui::openScreen("excavatehistory");
+  ASSERT_TRUE(until([&] { return find("check2").has_value(); }));
   EXPECT_FALSE(find("vit" + held));
 
   tap("check" + held);

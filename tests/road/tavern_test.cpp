@@ -5,10 +5,14 @@
 
 #include "engine/director.h"
 #include "player/digest.h"
+#include "player/playerlimit.h"
 #include "player/shops.h"
 #include "practice/visit.h"
 #include "road.h"
 #include "screens/shop/starshopbuywindow.h"
+#include "screens/tavern/poptavernloot.h"
+#include "tables/items.h"
+#include "tables/units.h"
 #include "ui/guide.h"
 
 namespace qv {
@@ -188,8 +192,11 @@ TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
   enterTavern();
   theirs().record()["_money"] = 200000;
   theirs().record()["_rmb"] = 300;
+  theirs().record()["_recharge_sum"] =
+      lookupDataTable("VIP", "Recharge", playerlimit::getAreaShowvip("Magic Soul Box"));
   for (const char* box : {"bronze", "gold"}) useFreeTavern(theirs(), box);
   enterTavern();
+  EXPECT_TRUE(find("magic_check")) << "from that VIP level on";
   // A hasty player taps twice.
   tap("gold_one_buy");
   tap("gold_one_buy");
@@ -203,6 +210,18 @@ TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
   tap("tavern");  // ten more
   ASSERT_TRUE(until([] { return player.money() == 20000; }));
   watch("ten-more");
+  closeLoots();
+
+  // A hero whom he has already turns into soul stones, and his card says so.
+  const int stars = unitProfile(3)->initialStars;
+  const int stones = lookupDataTable("HeroStars", "Convert Fragments", stars).integer();
+  ui::popTavernLoot({.kind = {.type = "gold"}, .loots = {{compositionOf(3)->piece, stones}}});
+  play(3);
+  tap(engine::Point{400, 240});
+  play(1);
+  EXPECT_TRUE(
+      shows(T(LSTR("POPHEROCARD.YOU_HAVE_ALREADY_HAS_THIS_HERO__D_STAR_CARD_TO_CONVERT_TO__D_SOUL_STONES\\N"),
+              stars, stones)));
 }
 
 // "Buy 10" comes to rest where "View" was, and lies under the "OK" of the loot.
