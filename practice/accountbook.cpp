@@ -174,7 +174,9 @@ AccountError AccountBook::checkPassword(std::unique_lock<std::mutex>& mine, cons
   const bool isRight = host::isPassword(password, entry.password) ||
                        (hasSecond && host::isPassword(password, entry.letterPassword));
   mine.lock();
-  if (!isRight || find(entry.uin)->password != entry.password) return AccountError::wrongPassword;
+  // Meanwhile it may have been changed, or forgotten with an account that nobody uses.
+  const auto current = find(entry.uin);
+  if (!isRight || !current || current->password != entry.password) return AccountError::wrongPassword;
   guesses.erase({entry.uin, who});
   return AccountError::none;
 }

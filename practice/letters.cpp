@@ -8,7 +8,8 @@ namespace {
 
 // Puts a letter into the mailbox, and tells its owner.
 void deliver(Visit& visit, const Message& content, const Attached& attached, std::int64_t written) {
-  constexpr std::int64_t kept = 30 * qv::oneDay;
+  // Gifts wait for whoever was away; the rest is old news after a month.
+  const std::int64_t kept = (attached.empty() ? 30 : 3650) * qv::oneDay;
   Message& stored = visit.account.stored;
   std::int64_t id = stored["_mail_count"].integer() + 1;
   stored["_mail_count"] = id;

@@ -82,9 +82,13 @@ int portSetting(const std::string& name, int byDefault) {
 }  // namespace
 
 int checkServerPort() {
-  const bool isLocal = !setting("check_server_ip");
-  const int kept = isLocal ? std::atoi(readFile(checkServerPortFile()).value_or("").c_str()) : 0;
-  return portSetting("check_server_port", kept > 0 ? kept : 17036);
+  return portSetting("check_server_port", 17036);
+}
+
+int keptCheckServerPort() {
+  const bool isNamed = setting("check_server_ip") || setting("check_server_port");
+  const int kept = isNamed ? 0 : std::atoi(readFile(checkServerPortFile()).value_or("").c_str());
+  return kept > 0 ? kept : checkServerPort();
 }
 
 void keepCheckServerPort(int port) {

@@ -9,11 +9,13 @@ namespace host {
 // The port of the local game server.
 constexpr int localGamePort = 17035;
 constexpr int mostPort = 65535;
-// The port of the checking server: the setting check_server_port, or that of the local one. Throws
-// std::runtime_error when the setting is no port, and so does the account server's.
+// The port of the checking server: the setting check_server_port, or the usual one. Throws std::runtime_error
+// when the setting is no port, and so does the account server's.
 int checkServerPort();
-// The local one tells the workers of this writable folder where it is: another game may have the usual port.
+// Another game may have the usual one. So the local server tells the workers of this writable folder where it
+// is, and they look there.
 void keepCheckServerPort(int port);
+int keptCheckServerPort();
 // The account server: the settings account_server_ip and account_server_port, or the local one.
 std::string accountServerAddress();
 int accountServerPort();

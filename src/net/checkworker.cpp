@@ -64,7 +64,7 @@ bool CheckWorker::connect() {
   if (socket.state() == host::TcpSocket::State::Open) return true;
   print("trying to connect ... ");
   const int port = options.check_server_port;
-  socket.connect(options.check_server_ip, port > 0 ? port : host::checkServerPort());
+  socket.connect(options.check_server_ip, port > 0 ? port : host::keptCheckServerPort());
   if (socket.poll(connectTime) != host::TcpSocket::State::Open) {
     socket.close();
     print("connect failed");

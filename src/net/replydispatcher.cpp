@@ -1,3 +1,4 @@
+#include <cmath>
 #include <map>
 
 #include "core/packing.h"
@@ -137,7 +138,7 @@ void onReset(Answer& reply) {
 void onServerTime(Answer& reply) {
   // The answer may have been on its way for long. A clock that agrees with it knows better.
   const std::int64_t then = reply.record["_svr_time"].integer();
-  if (static_cast<double>(getServerTime() - then) > reply.age()) serverClock().setServerTime(then);
+  if (getServerTime() - then > std::ceil(reply.age())) serverClock().setServerTime(then);
 }
 
 void onErrorInfo(Answer& reply) {

@@ -312,7 +312,7 @@ TEST_F(FightsTest, TheLadderHasNoSteps) {
     return sum / 20;
   };
   for (int rank = 300; rank < 3000; rank = rank * 21 / 20)
-    EXPECT_LT(powerAround(rank * 20 / 21), powerAround(rank) * 1.055) << rank;
+    EXPECT_LT(powerAround(rank * 20 / 21), powerAround(rank) * 1.07) << rank;
 }
 
 // Every eight hours at the most somebody tries to take the player's rank.

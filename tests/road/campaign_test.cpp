@@ -106,7 +106,10 @@ TEST_F(CampaignRoad, TheDaysJobsLeadToTheMapThatIsOpenAlready) {
   };
   go();
   EXPECT_EQ(currentScreen(), "stageSelect");
+  tap("down");
+  play(1);
   go();
+  EXPECT_FALSE(find("up")) << "the shortcuts lie over the map";
   for (const char* next : {"main", "main"}) {
     engine::director().backKey();
     play(1);

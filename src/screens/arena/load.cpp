@@ -11,7 +11,7 @@ std::weak_ptr<Arena> opened;
 void openArena(const Value& reply) {
   Message panel = downmsg("ladder_panel");
   panel.set(reply);
-  if (auto arena = opened.lock(); arena && returnToScene(*arena)) return arena->initPanel(panel);
+  if (auto arena = opened.lock(); arena && arena->comeBack()) return arena->initPanel(panel);
   auto arena = std::make_shared<Arena>(panel);
   opened = arena;
   pushScene(arena);

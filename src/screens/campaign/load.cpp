@@ -4,7 +4,6 @@
 #include "screens/campaign/stageselect.h"
 #include "tables/stages.h"
 #include "ui/openscreen.h"
-#include "ui/popwindow.h"
 
 namespace qv::ui {
 
@@ -26,10 +25,7 @@ void openMap(const Value& arguments) {
   // One map is enough: the player goes back to the one that lies below already.
   static std::weak_ptr<StageSelect> opened;
   const bool isPlain = !info.getWayStage && info.mode != MapMode::guild;
-  if (const auto map = opened.lock(); isPlain && map && returnToScene(*map)) {
-    closeWindows();
-    return map->showMode(info.mode);
-  }
+  if (const auto map = opened.lock(); isPlain && map && map->comeBack()) return map->showMode(info.mode);
   const auto map = std::make_shared<StageSelect>(info);
   if (isPlain) opened = map;
   pushScene(map);

@@ -17,7 +17,7 @@ void countVictory(const EventArguments& arguments) {
 // One crusade at a time: from a screen above it, the player goes back to it.
 void open(const Message& info) {
   static std::weak_ptr<Crusade> last;
-  if (const auto crusade = last.lock(); crusade && returnToScene(*crusade)) return crusade->initPanel(info);
+  if (const auto crusade = last.lock(); crusade && crusade->comeBack()) return crusade->initPanel(info);
   const auto crusade = std::make_shared<Crusade>(info);
   last = crusade;
   pushScene(crusade);

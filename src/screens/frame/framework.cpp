@@ -5,6 +5,7 @@
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
+#include "ui/popwindow.h"
 #include "ui/report.h"
 
 namespace qv::ui {
@@ -61,11 +62,22 @@ void Framework::onEnterFramework() {
   if (options.isHub) resumeTeach();
   showTutorial = false;
   if (!shortcut->createEquipPropTT()) shortcut->createCompleteTaskTT();
-  if (shortcut->isOpen() && !options.isHub) shortcut->toggle(true);
+  closeBoard();
   shortcutLayer->setVisible(!checkFirstInMain() && !options.hidesBoard);
   activities::refesh();
   statusbar->sbRefreshHead();
   statusbar->update(true);
+}
+
+void Framework::closeBoard() {
+  if (shortcut->isOpen() && !options.isHub) shortcut->toggle(true);
+}
+
+bool Framework::comeBack() {
+  if (!returnToScene(*this)) return false;
+  closeWindows();
+  closeBoard();
+  return true;
 }
 
 void Framework::doClickBack() {

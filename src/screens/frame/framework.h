@@ -28,6 +28,9 @@ class Framework : public BaseScene {
                      const Value& addition = {});
   ~Framework() override;
 
+  // Leaves all that lies above it: screens, windows, and the open shortcut board. False when it is not open.
+  bool comeBack();
+
   // What the buttons of the frame do.
   void doClickBack();
   void doClickMidas();
@@ -61,6 +64,7 @@ class Framework : public BaseScene {
   void createBackground();
   void createLayers();
   void onEnterFramework();
+  void closeBoard();
 
   std::unique_ptr<StatusBar> statusbar;
   std::unique_ptr<ShortcutBoard> shortcut;

@@ -1,5 +1,7 @@
 #include "screens/items/sourceboard.h"
 
+#include <algorithm>
+
 #include "core/localstring.h"
 #include "core/text.h"
 #include "player/itemsources.h"
@@ -31,7 +33,7 @@ SourceBoard createSourceBoard(int stage) {
   background->setPosition(sourceBoardSize.width / 2, sourceBoardSize.height / 2);
   board.node->addChild(background, -1);
   board.icon = addPicture(board.node, stageselectres::getStageIcon(stage), {35, sourceBoardSize.height / 2});
-  fixNodeSize(board.icon, {54, 36});
+  board.icon->setScale(std::min(54 / board.icon->contentSize().width, 40 / board.icon->contentSize().height));
 
   shrinkNodeToWidth(
       addText(board.node, T(LSTR(stageProfile(stage)->name)), {textLeft, 14}, {.size = 15, .color = brown}),

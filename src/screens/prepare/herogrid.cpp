@@ -31,7 +31,7 @@ Grid gridOf(HeroList list) {
 HeroGrid::HeroGrid(const NodePtr& parent, std::array<std::vector<HeroPtr>, heroLists> heroes,
                    MakeIcon makeIcon, std::function<void(const HeroPtr&)> pick)
     : lists(std::move(heroes)), makeIcon(std::move(makeIcon)), parent(parent) {
-  DragListInfo info{.cliprect = clip, .message = false};
+  DragListInfo info{.cliprect = clip, .message = false, .isFinal = true};
   info.hooks.doPressIn = [this](Point point) {
     pressed = heroAt(point);
     press(pressed, true);

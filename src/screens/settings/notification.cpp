@@ -85,7 +85,7 @@ void Notification::createList() {
 
 void Notification::registerListButton(const std::string& name, std::function<void()> clickHandler) {
   onTap(name, std::move(clickHandler),
-        {.clickInterval = std::nullopt, .cliprect = draglist->getTouchArea(), .mcpMode = true});
+        {.clickInterval = toggleInterval, .cliprect = draglist->getTouchArea(), .mcpMode = true});
 }
 
 void Notification::createSwitch(int id) {
