@@ -218,7 +218,7 @@ NAMES = {
         ("Shadows on the Grass", "There is nothing above you to cast them."),
         "Rain From Below",
         "Hailstone Market",
-        ("He Asked for You by Name", "A red cloak, a red ax, a red face."),
+        ("He Asked for You by Name", "A blue cloak, a big ax, a loud voice."),
         "The Bridge of Reeds",
         "Copper Poles",
         "The Calm Spot",

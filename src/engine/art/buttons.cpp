@@ -12,11 +12,12 @@ void gloss(Canvas& canvas, const Rect& rect, double radius, const Tone& tone, bo
     canvas.innerShadow(body, rgb(0x000000, 170), rect.height * 0.16, {0, rect.height * 0.05});
     return;
   }
-  canvas.fill(body, Ink::down(rect, {lighter(tone.base, 0.25), tone.base, mix(tone.base, tone.dark, 0.55),
-                                     tone.dark}));
+  // It shines above the words, which are light.
+  canvas.fill(body, Ink::down(rect, {lighter(tone.base, 0.2), mix(tone.base, tone.dark, 0.3),
+                                     mix(tone.base, tone.dark, 0.6), tone.dark}));
   canvas.innerShadow(body, faded(tone.deep, 0.8), rect.height * 0.12, {0, -rect.height * 0.06});
   const Rect shine{rect.x + radius * 0.3, rect.y + rect.height * 0.05, rect.width - radius * 0.6,
-                   rect.height * 0.42};
+                   rect.height * 0.26};
   canvas.fill(Path::roundRect(shine, std::min(radius * 0.8, shine.height * 0.5)),
               Ink::down(shine, {rgb(0xFFFFFF, 120), rgb(0xFFFFFF, 18)}));
 }

@@ -108,11 +108,22 @@ void hubMeadow(Canvas& canvas, const Order& order) {
                dice.between(26, 58), land);
     }
   }
-  // Ways from house to house.
-  for (double y : {262.0, 346.0, 438.0}) {
+  // Ways from house to house: the upper two meet in a bend before the gap, the lowest leaves the picture there.
+  const auto way = [&](double y) {
     std::vector<Point> trail;
     for (int step = 0; step <= 9; ++step)
-      trail.push_back(at(step * w * 0.74 / 9, y + 10 * std::sin(step * 1.3 + y)));
+      trail.push_back(at(step * w * 0.68 / 9, y + 10 * std::sin(step * 1.3 + y)));
+    return trail;
+  };
+  std::vector<Point> bend = way(262);
+  for (const Point& turn : {Point{0.71, 268}, Point{0.735, 284}, Point{0.74, 306}, Point{0.72, 326}, Point{0.7, 336}})
+    bend.push_back(at(turn.x * w, turn.y));
+  const std::vector<Point> back = way(346);
+  bend.insert(bend.end(), back.rbegin(), back.rend());
+  std::vector<Point> down = way(438);
+  for (const Point& turn : {Point{0.72, 446}, Point{0.755, 460}, Point{0.78, 484}, Point{0.79, 510}})
+    down.push_back(at(turn.x * w, turn.y));
+  for (const std::vector<Point>& trail : {bend, down}) {
     canvas.fill(Path::line(trail, 17), faded(darker(land.soil, 0.1), 0.6));
     canvas.fill(Path::line(trail, 13), lighter(land.soil, 0.18));
   }
