@@ -3,7 +3,7 @@
 import csv
 import pathlib
 
-ROOT = pathlib.Path(__file__).resolve().parents[1]
+from cells import ROOT, Sheet, number_of
 
 
 def shown(value):
@@ -39,28 +39,22 @@ def write_table(name, columns, rows):
     print(f"tables/{name}.csv: {len(rows)} rows")
 
 
+def sheet_of(path):
+    """The cells of a file that keeps its rules. For any other the run ends with what is wrong."""
+    sheet = Sheet(str(path.relative_to(ROOT))).check()
+    if sheet.findings:
+        raise SystemExit("\n".join(sheet.findings))
+    return sheet
+
+
 def read_table(name):
     """The rows of a table as dicts of texts and numbers, or an empty list when there is none yet."""
     path = ROOT / "data" / "tables" / f"{name}.csv"
     if not path.exists():
         return []
-    with path.open(newline="") as file:
-        reader = csv.reader(file)
-        codes, names = next(reader), next(reader)
-        rows = []
-        for cells in reader:
-            if not cells:
-                continue
-            row = {}
-            for code, column, cell in zip(codes, names, cells):
-                if code in ("N", "KN"):
-                    row[column] = float(cell or 0)
-                elif code == "B":
-                    row[column] = cell.lower() in ("yes", "true", "y")
-                else:
-                    row[column] = cell
-            rows.append(row)
-        return rows
+    sheet = sheet_of(path)
+    readers = [number_of if code in ("N", "KN") else "yes".__eq__ if code == "B" else str for code in sheet.codes]
+    return [{column: read(cell) for column, read, cell in zip(sheet.columns, readers, cells)} for _, cells in sheet.rows]
 
 
 def write_texts(name, texts):
@@ -85,10 +79,5 @@ def spread_translations(name, texts):
 
 
 def read_plain(path):
-    """The rows of a file with one header line, as dicts of texts. Cells that a row lacks at its end are empty."""
-    with pathlib.Path(path).open(newline="") as file:
-        rows = list(csv.DictReader(file, restval=""))
-    for row in rows:
-        if None in row:
-            raise SystemExit(f"{path}: the row of {' '.join(list(row.values())[:2])} has too many cells")
-    return rows
+    """The rows of a file with one header line, as dicts of texts."""
+    return sheet_of(pathlib.Path(path)).dicts()

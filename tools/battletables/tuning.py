@@ -8,6 +8,8 @@ skills. eased.csv holds no factors but aims: of the stages that were eased for n
 import csv
 import pathlib
 
+from tablefile import read_plain
+
 HERE = pathlib.Path(__file__).parent
 STAGES = HERE / "tuning.csv"
 HEROES = HERE / "heroes.csv"
@@ -15,10 +17,7 @@ EASED = HERE / "eased.csv"
 
 
 def read(path):
-    if not path.exists():
-        return []
-    with path.open(newline="") as file:
-        return list(csv.DictReader(file))
+    return read_plain(path) if path.exists() else []
 
 
 def write(path, rows):

@@ -1,0 +1,303 @@
+#!/usr/bin/env python3
+"""Holds the CSV files that people write to their rules, and names each slip with its file, line, row and column.
+
+    python3 tools/cells.py [FILE...]
+
+columns.txt beside this file tells what each column may hold. The tables of the game, in data/tables, tell a part of it
+themselves, by the type codes above the names of their columns, which src/core/datatable.h explains.
+"""
+
+import csv
+import difflib
+import functools
+import pathlib
+import re
+import sys
+
+ROOT = pathlib.Path(__file__).resolve().parents[1]
+COLUMNS = "tools/columns.txt"
+NUMBER = re.compile(r"[+-]?(\d+(\.\d*)?|\.\d+)|0x[0-9a-fA-F]+")
+
+
+def number_of(text):
+    return float(int(text, 16) if text.startswith("0x") else text or 0)
+
+
+# --- what a cell may hold ---
+
+
+class Rule:
+    """`wanted` says what a cell may hold. Of the words that the rule knows, it suggests the nearest."""
+
+    def __init__(self, wanted, accepts, known=()):
+        self.wanted, self.accepts, self.known = wanted, accepts, known
+
+    def complaint(self, text):
+        if self.accepts(text):
+            return ""
+        if not text:
+            return f"is empty, where {self.wanted} belongs"
+        near = difflib.get_close_matches(text, [word for word in self.known if not word.isdigit()], 1)
+        return f'"{text}" is not {self.wanted}' + (f'; did you mean "{near[0]}"?' if near else "")
+
+
+class Range(Rule):
+    """Numbers within limits: whole ones, unless a limit has a point."""
+
+    def __init__(self, low, high):
+        self.low, self.high, self.whole = float(low), float(high), "." not in low + high
+        super().__init__(f"a {'whole ' if self.whole else ''}number from {low} to {high}", self.holds)
+
+    def holds(self, text):
+        if not NUMBER.fullmatch(text):
+            return False
+        number = number_of(text)
+        return self.low <= number <= self.high and (number.is_integer() or not self.whole)
+
+    def complaint(self, text):
+        slip = super().complaint(text)
+        return f"{slip}; if it is meant, change the limits in {COLUMNS}" if slip and NUMBER.fullmatch(text) else slip
+
+
+class OrElse:
+    """A rule from which some texts are free."""
+
+    def __init__(self, rule, free):
+        self.rule, self.free = rule, free
+
+    def complaint(self, text):
+        return "" if text in self.free else self.rule.complaint(text)
+
+
+class Pieces:
+    """Holds every piece of a cell to the same rule."""
+
+    def __init__(self, rule, separator):
+        self.rule, self.separator = rule, separator
+
+    def complaint(self, text):
+        return next(filter(None, map(self.rule.complaint, text.split(self.separator))), "")
+
+
+class Pairs:
+    """Names with a number each, such as "STR 3 AGI 1"."""
+
+    def __init__(self, numbers):
+        self.numbers = numbers
+        self.name = Rule(f"one of {', '.join(numbers)}", numbers.__contains__, numbers)
+
+    def complaint(self, text):
+        words = text.split(" ")
+        for name, number in zip(words[::2], words[1::2] + [""]):
+            if slip := self.name.complaint(name):
+                return slip
+            if slip := self.numbers[name].complaint(number):
+                return f"{name} {slip}"
+        return ""
+
+
+def lines_of(path):
+    """The lines of a text file without its comments."""
+    return [line for line in (ROOT / path).read_text().split("\n") if line and not line.startswith("#")]
+
+
+def pictures():
+    paths = [path.replace("~/", "UI/alpha/HVGA/") for line in lines_of("data/art/pictures.txt")
+             for path in line.split()[2:]]
+    return {path if "." in path.split("/")[-1] else path + ".png" for path in paths}
+
+
+def figures():
+    """Everybody who is painted, and heroes once more as they look when they have awoken."""
+    names = [line.split()[0] for line in lines_of("data/art/figures.txt")]
+    return {name + awoken for name in names for awoken in ("", "2")}
+
+
+def texts():
+    return {line.split(" =")[0] for path in (ROOT / "data/language/en-US").glob("*.txt") for line in lines_of(path)}
+
+
+def scripts():
+    return {path.stem for path in (ROOT / "src/battle/heroes").glob("*.cpp")}
+
+
+KNOWN = {"picture": (pictures, "data/art/pictures.txt"), "figure": (figures, "data/art/figures.txt"),
+         "text key": (texts, "data/language/en-US"), "script": (scripts, "src/battle/heroes")}
+
+
+@functools.cache
+def known_words(what):
+    """All words of a kind, or all that stand in a column of a file: "Item_ID in tools/items/items.csv"."""
+    if what in KNOWN:
+        return KNOWN[what][0]()
+    column, path = what.split(" in ")
+    return {row[column] for row in Sheet(path).dicts() if row.get(column)}
+
+
+@functools.cache
+def rule_of(words):
+    """The rule behind the words of columns.txt, which explains them at its top."""
+    if found := re.fullmatch(r"(list|words) of (.*)", words):
+        return Pieces(rule_of(found[2]), ";" if found[1] == "list" else " ")
+    if found := re.fullmatch(r"(.*) or (nothing|0)", words):
+        return OrElse(rule_of(found[1]), ("", "0") if found[2] == "0" else ("",))
+    if words.startswith("pairs of "):
+        pairs = [pair.split(" ", 1) for pair in words.removeprefix("pairs of ").split(", ")]
+        return Pairs({name: rule_of(limits) for name, limits in pairs})
+    if found := re.fullmatch(r"(-?[\d.]+) to (-?[\d.]+)", words):
+        return Range(*found.groups())
+    if words.startswith("like "):
+        examples = words.removeprefix("like ")
+        shapes = [re.sub(r"\d", r"\\d", re.escape(example)) for example in examples.split(" or ")]
+        return Rule(f"something like {examples}", re.compile("|".join(shapes)).fullmatch)
+    if found := re.fullmatch(r"(.*)<(.*)>(.*)", words):
+        known = {found[1] + word + found[3] for word in known_words(found[2])}
+        return Rule(words, known.__contains__, known)
+    if words in KNOWN or " in " in words:
+        known, place = known_words(words), f" in {KNOWN[words][1]}" if words in KNOWN else ""
+        return Rule(f"a{'n' if words[0] in 'AEI' else ''} {words}{place}", known.__contains__, known)
+    if words == "number":
+        return Rule("a number", NUMBER.fullmatch)
+    if words == "text":
+        return Rule("a text without blanks at its ends", lambda text: text and text == text.strip())
+    if words == "nothing":
+        return Rule("empty, as it should be here", ("", "0").__contains__)
+    choices = words.split(", ")
+    return Rule(f"one of {words}" if choices[1:] else f'"{words}"', choices.__contains__, choices)
+
+
+@functools.cache
+def written_rules():
+    """By file: its key columns, if columns.txt names them, and by column what it may hold and under which condition."""
+    files = {}
+    for line in (ROOT / COLUMNS).read_text().replace("\n  ", " ").split("\n"):
+        if line.startswith("#") or not line:
+            continue
+        if " = " not in line:
+            path, _, keys = line.partition(" by ")
+            lines = []
+            files[path] = keys.split(", ") if keys else [], lines
+        else:
+            names, what = line.split(" = ", 1)
+            lines += [(name, *what.partition(" where ")[::2]) for name in names.split(", ")]
+    return files
+
+
+# --- files ---
+
+
+def against(way, text, above):
+    """The complaint when a column that rises or falls doesn't."""
+    if not NUMBER.fullmatch(text) or not NUMBER.fullmatch(above or "") or number_of(text) == number_of(above):
+        return ""
+    rises = number_of(text) > number_of(above)
+    return "" if rises == (way == "rising") else f"{text} is {'more' if rises else 'less'} than {above} in the row above"
+
+
+class Sheet:
+    """The cells of a file, each row with the number of its line, and the findings about them."""
+
+    def __init__(self, path):
+        self.path, self.findings = path, []
+        self.rows = [(number, cells) for number, line in self.lines() if (cells := self.split(number, line))]
+        self.codes = self.rows.pop(0)[1] if path.startswith("data/tables") and self.rows else []
+        self.columns = self.rows.pop(0)[1] if self.rows else []
+
+    def find(self, number, what):
+        self.findings.append(f"{self.path}:{number}{what}")
+
+    def lines(self):
+        content = (ROOT / self.path).read_bytes()
+        try:
+            text = content.decode()
+        except UnicodeDecodeError as error:
+            self.find(1 + content[:error.start].count(b"\n"), " has a letter that is not UTF-8; save the file as such")
+            return []
+        if text.startswith("\ufeff"):
+            self.find(1, " begins with an invisible mark; save the file as UTF-8 without a byte order mark")
+        return enumerate(text.removeprefix("\ufeff").replace("\r\n", "\n").split("\n"), 1)
+
+    def split(self, number, line):
+        if '"' not in line:
+            return line.split(",") if line else []
+        try:
+            return next(csv.reader([line], strict=True))
+        except csv.Error:
+            self.find(number, " has a quotation mark too many or too few; they stand in pairs around a whole cell")
+            return []
+
+    def dicts(self):
+        return [dict(zip(self.columns, cells)) for _, cells in self.rows]
+
+    def check(self):
+        """Holds every cell to its rules."""
+        keys, lines = written_rules().get(self.path, ([], []))
+        if self.codes:
+            keys = [column for column, code in zip(self.columns, self.codes) if code.startswith("K")]
+        keys = keys or self.columns[:1]
+        rules = self.rules(lines)
+        seen, above = {}, {}
+        for (number, cells), row in zip(self.rows, self.dicts()):
+            key = tuple(row.get(column, "") for column in keys)
+            name = " ".join([*key, row.get("Name", "")]).strip()
+            slips = list(self.slips(rules, row, above))
+            if len(cells) != len(self.columns):
+                first = f"; the first that is wrong is {slips[0]}" if slips else ""
+                self.find(number, f", {name}: has {len(cells)} cells for {len(self.columns)} columns{first}")
+                continue
+            for slip in slips:
+                self.find(number, f", {name}, {slip}")
+            if seen.setdefault(key, number) != number:
+                self.find(number, f", {name}: line {seen[key]} has the same {' and '.join(keys)}")
+            above = row
+        return self
+
+    def rules(self, lines):
+        """By column: its rules, each with its conditions and whether its numbers rise or fall."""
+        rules = {column: [] for column in self.columns}
+        for name, words, condition in lines:
+            words, way = re.fullmatch(r"(.*?)(?: (rising|falling))?", words).groups()
+            pattern = re.compile(re.escape(name).replace(r"\*", "(.*)"))
+            for column in filter(pattern.fullmatch, self.columns):
+                same = condition.replace("*", "".join(pattern.fullmatch(column).groups()))
+                conditions = [part.split(" is ") for part in same.split(" and ") if part]
+                rules[column].append((conditions, rule_of(words), way))
+            if not any(map(pattern.fullmatch, self.columns)):
+                self.find(2 if self.codes else 1, f" has no column {name}, of which {COLUMNS} tells")
+        for column, code in zip(self.columns, self.codes or [""] * len(self.columns)):
+            if rules[column]:
+                continue
+            if not code or (lines and code[-1] in "NS"):
+                self.find(2 if self.codes else 1, f", {column}: {COLUMNS} does not tell what it may hold")
+            kind = {"N": "number", "T": "text key", "B": "yes"}.get(code[-1:], "text")
+            words = f"{'list of ' * ('A' in code)}{kind}{' or 0' * (not code.startswith('K'))}"
+            rules[column].append(([], rule_of(words), None))
+        return rules
+
+    def slips(self, rules, row, above):
+        """What is wrong with a row, cell by cell. Of a cell that depends on a wrong one nothing can be said."""
+        wrong = set()
+        for column, text in row.items():
+            for conditions, rule, way in rules[column]:
+                if all((row.get(other) or "nothing") in values.split(", ") for other, values in conditions):
+                    break
+            else:
+                rule, way = rule_of("nothing"), None
+            slip = rule.complaint(text) or (way and against(way, text, above.get(column)))
+            if slip and not any(other in wrong for conditions, *_ in rules[column] for other, _ in conditions):
+                wrong.add(column)
+                yield f"{column}: {slip}"
+
+
+def check(paths=None):
+    """What is wrong with these files, or with all, a sentence each."""
+    if paths is None:
+        paths = sorted(str(path.relative_to(ROOT)) for folder in ("data/tables", "tools")
+                       for path in (ROOT / folder).rglob("*.csv"))
+    return [finding for path in paths for finding in Sheet(path).check().findings]
+
+
+if __name__ == "__main__":
+    findings = check(sys.argv[1:] or None)
+    print("\n".join([*findings, f"{len(findings)} mistakes"]))
+    sys.exit(bool(findings))
