@@ -16,7 +16,16 @@ import sys
 
 ROOT = pathlib.Path(__file__).resolve().parents[1]
 COLUMNS = "tools/columns.txt"
+
+# What the tools write in this run, by its path in the checkout. It reaches the disk when all of them are done.
+written = {}
+
 NUMBER = re.compile(r"[+-]?(\d+(\.\d*)?|\.\d+)|0x[0-9a-fA-F]+")
+
+
+def content_of(path):
+    """The bytes of a file, as the tools before have written it."""
+    return written[path].encode() if path in written else (ROOT / path).read_bytes()
 
 
 def number_of(text):
@@ -36,16 +45,16 @@ class Rule:
         if self.accepts(text):
             return ""
         if not text:
-            return f"is empty, where {self.wanted} belongs"
-        near = difflib.get_close_matches(text, [word for word in self.known if not word.isdigit()], 1)
+            return f"is empty, and needs {self.wanted}"
+        near = difflib.get_close_matches(text, [word for word in self.known if not NUMBER.fullmatch(word)], 1)
         return f'"{text}" is not {self.wanted}' + (f'; did you mean "{near[0]}"?' if near else "")
 
 
 class Range(Rule):
-    """Numbers within limits: whole ones, unless a limit has a point."""
+    """Numbers within limits: whole ones, unless a limit has a point. Only some limits are free to move."""
 
-    def __init__(self, low, high):
-        self.low, self.high, self.whole = float(low), float(high), "." not in low + high
+    def __init__(self, low, high, fixed):
+        self.fixed, self.low, self.high, self.whole = fixed, float(low), float(high), "." not in low + high
         super().__init__(f"a {'whole ' if self.whole else ''}number from {low} to {high}", self.holds)
 
     def holds(self, text):
@@ -56,7 +65,8 @@ class Range(Rule):
 
     def complaint(self, text):
         slip = super().complaint(text)
-        return f"{slip}; if it is meant, change the limits in {COLUMNS}" if slip and NUMBER.fullmatch(text) else slip
+        movable = slip and not self.fixed and NUMBER.fullmatch(text)
+        return f"{slip}; if it is meant, change the limits in {COLUMNS}" if movable else slip
 
 
 class OrElse:
@@ -70,13 +80,17 @@ class OrElse:
 
 
 class Pieces:
-    """Holds every piece of a cell to the same rule."""
+    """Holds every piece of a cell to the same rule, and counts them where it is said how many there are."""
 
-    def __init__(self, rule, separator):
-        self.rule, self.separator = rule, separator
+    def __init__(self, rule, separator, count):
+        self.rule, self.separator, self.count = rule, separator, count
 
     def complaint(self, text):
-        return next(filter(None, map(self.rule.complaint, text.split(self.separator))), "")
+        pieces = text.split(self.separator)
+        slip = next(filter(None, map(self.rule.complaint, pieces)), "")
+        if not slip and text and self.count and len(pieces) != self.count:
+            slip = f'"{text}" has {len(pieces)} parts in place of {self.count}'
+        return slip
 
 
 class Pairs:
@@ -98,7 +112,7 @@ class Pairs:
 
 def lines_of(path):
     """The lines of a text file without its comments."""
-    return [line for line in (ROOT / path).read_text().split("\n") if line and not line.startswith("#")]
+    return [line for line in content_of(path).decode().split("\n") if line and not line.startswith("#")]
 
 
 def pictures():
@@ -114,15 +128,22 @@ def figures():
 
 
 def texts():
-    return {line.split(" =")[0] for path in (ROOT / "data/language/en-US").glob("*.txt") for line in lines_of(path)}
+    paths = (str(path.relative_to(ROOT)) for path in (ROOT / "data/language/en-US").glob("*.txt"))
+    return {line.split(" =")[0] for path in paths for line in lines_of(path)}
+
+
+def sounds():
+    music = [line.split()[0] for line in lines_of("data/sound/music.txt")]
+    return {*music, *(line.split()[1] for line in lines_of("data/sound/effects.txt") if line.startswith("sound "))}
 
 
 def scripts():
-    return {path.stem for path in (ROOT / "src/battle/heroes").glob("*.cpp")}
+    return {path.stem for path in (ROOT / "src/battle/heroes").glob("[A-Z]*.cpp")}
 
 
 KNOWN = {"picture": (pictures, "data/art/pictures.txt"), "figure": (figures, "data/art/figures.txt"),
-         "text key": (texts, "data/language/en-US"), "script": (scripts, "src/battle/heroes")}
+         "text key": (texts, "data/language/en-US"), "sound": (sounds, "data/sound"),
+         "script": (scripts, "src/battle/heroes")}
 
 
 @functools.cache
@@ -137,14 +158,16 @@ def known_words(what):
 @functools.cache
 def rule_of(words):
     """The rule behind the words of columns.txt, which explains them at its top."""
-    if found := re.fullmatch(r"(list|words) of (.*)", words):
-        return Pieces(rule_of(found[2]), ";" if found[1] == "list" else " ")
+    if found := re.fullmatch(r"(\d+ )?(list|words) of (.*)", words):
+        return Pieces(rule_of(found[3]), ";" if found[2] == "list" else " ", int(found[1] or 0))
     if found := re.fullmatch(r"(.*) or (nothing|0)", words):
         return OrElse(rule_of(found[1]), ("", "0") if found[2] == "0" else ("",))
+    if found := re.fullmatch(r"(.* to .*) or (\d+)", words):
+        return OrElse(rule_of(found[1]), (found[2],))
     if words.startswith("pairs of "):
         pairs = [pair.split(" ", 1) for pair in words.removeprefix("pairs of ").split(", ")]
         return Pairs({name: rule_of(limits) for name, limits in pairs})
-    if found := re.fullmatch(r"(-?[\d.]+) to (-?[\d.]+)", words):
+    if found := re.fullmatch(r"(-?[\d.]+) to (-?[\d.]+)( only)?", words):
         return Range(*found.groups())
     if words.startswith("like "):
         examples = words.removeprefix("like ")
@@ -152,7 +175,7 @@ def rule_of(words):
         return Rule(f"something like {examples}", re.compile("|".join(shapes)).fullmatch)
     if found := re.fullmatch(r"(.*)<(.*)>(.*)", words):
         known = {found[1] + word + found[3] for word in known_words(found[2])}
-        return Rule(words, known.__contains__, known)
+        return Rule(f"a name like {words}", known.__contains__, known)
     if words in KNOWN or " in " in words:
         known, place = known_words(words), f" in {KNOWN[words][1]}" if words in KNOWN else ""
         return Rule(f"a{'n' if words[0] in 'AEI' else ''} {words}{place}", known.__contains__, known)
@@ -187,11 +210,15 @@ def written_rules():
 
 
 def against(way, text, above):
-    """The complaint when a column that rises or falls doesn't."""
-    if not NUMBER.fullmatch(text) or not NUMBER.fullmatch(above or "") or number_of(text) == number_of(above):
+    """The complaint when the numbers of a column don't go the way that they should."""
+    if not NUMBER.fullmatch(text) or not NUMBER.fullmatch(above or ""):
         return ""
-    rises = number_of(text) > number_of(above)
-    return "" if rises == (way == "rising") else f"{text} is {'more' if rises else 'less'} than {above} in the row above"
+    step = number_of(text) - number_of(above)
+    if way == "counting":
+        return "" if step == 1 else f"{text} does not follow the {above} in the row above"
+    if way == "rising" and step < 0 or way == "falling" and step > 0:
+        return f"{text} is {'more' if step > 0 else 'less'} than the {above} in the row above"
+    return ""
 
 
 class Sheet:
@@ -207,14 +234,17 @@ class Sheet:
         self.findings.append(f"{self.path}:{number}{what}")
 
     def lines(self):
-        content = (ROOT / self.path).read_bytes()
+        content = content_of(self.path)
         try:
             text = content.decode()
         except UnicodeDecodeError as error:
-            self.find(1 + content[:error.start].count(b"\n"), " has a letter that is not UTF-8; save the file as such")
+            self.find(1 + content[:error.start].count(b"\n"), " has a letter that is not UTF-8; save it as UTF-8")
             return []
         if text.startswith("\ufeff"):
             self.find(1, " begins with an invisible mark; save the file as UTF-8 without a byte order mark")
+        if ";" in text.split("\n")[0] and "," not in text.split("\n")[0]:
+            self.find(1, " parts its cells by semicolons; save the file with commas")
+            return []
         return enumerate(text.removeprefix("\ufeff").replace("\r\n", "\n").split("\n"), 1)
 
     def split(self, number, line):
@@ -231,6 +261,10 @@ class Sheet:
 
     def check(self):
         """Holds every cell to its rules."""
+        if len(self.codes) not in (0, len(self.columns)):
+            self.find(1, f" has {len(self.codes)} type codes for {len(self.columns)} columns")
+        for code in set(self.codes) - {key + kind for key in ("", "K", "A") for kind in "NSTB"}:
+            self.find(1, f': "{code}" is not a type code')
         keys, lines = written_rules().get(self.path, ([], []))
         if self.codes:
             keys = [column for column, code in zip(self.columns, self.codes) if code.startswith("K")]
@@ -248,7 +282,7 @@ class Sheet:
             for slip in slips:
                 self.find(number, f", {name}, {slip}")
             if seen.setdefault(key, number) != number:
-                self.find(number, f", {name}: line {seen[key]} has the same {' and '.join(keys)}")
+                self.find(number, f", {name}: line {seen[key]} has the same {', '.join(keys)}")
             above = row
         return self
 
@@ -256,7 +290,7 @@ class Sheet:
         """By column: its rules, each with its conditions and whether its numbers rise or fall."""
         rules = {column: [] for column in self.columns}
         for name, words, condition in lines:
-            words, way = re.fullmatch(r"(.*?)(?: (rising|falling))?", words).groups()
+            words, way = re.fullmatch(r"(.*?)(?: (rising|falling|counting))?", words).groups()
             pattern = re.compile(re.escape(name).replace(r"\*", "(.*)"))
             for column in filter(pattern.fullmatch, self.columns):
                 same = condition.replace("*", "".join(pattern.fullmatch(column).groups()))

@@ -1,4 +1,4 @@
-// The rules of the shops: what merchants say, and when their goods change.
+// The rules of the shops: what merchants say, when their goods change, and what chests cost.
 
 #include <algorithm>
 #include <array>
@@ -58,9 +58,24 @@ void checkHours(Report& report, const DataRow& shop) {
   report.expect(before >= 0, "Shop", keyOf(shop, {"Shop ID"}), "never has new goods");
 }
 
+// Ten chests cost more than one, and at most ten times as much. Magic ones come by ten alone.
+void checkChests(Report& report) {
+  for (const char* box : {"Bronze", "Silver", "Gold", "MagicSoul"}) {
+    const DataRow* one = getDataTable("TavernType")->row(box, "false", "false", 0);
+    const DataRow* ten = getDataTable("TavernType")->row(box, "true", "false", 0);
+    report.expect(ten && (one || box == std::string("MagicSoul")), "TavernType", box,
+                  "needs a row for one chest and a row for ten");
+    if (!one || !ten) continue;
+    const int price = one->integer("Cost"), priceOfTen = ten->integer("Cost");
+    report.expect(priceOfTen > price && priceOfTen <= 10 * price, "TavernType", box,
+                  "one chest costs " + std::to_string(price) + ", but ten cost " + std::to_string(priceOfTen));
+  }
+}
+
 }  // namespace
 
 void checkShops(Report& report) {
+  checkChests(report);
   checkTalk(report, starTrader);
   for (const DataRow* shop : getDataTable("Shop")->rows()) {
     checkTalk(report, shop->integer("Shop ID"));
