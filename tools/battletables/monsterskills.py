@@ -13,7 +13,7 @@ number, and {"Init CD": 999} leaves the whole skill to it.
 """
 
 from buffs import buff
-from skills import ALL_FOES, ONESELF, Skill, ally, area, args, basic, harm, missile, own_side
+from skills import ALL_FOES, IMAGE, ONESELF, Skill, ally, area, args, basic, harm, missile, own_side
 
 S = Skill
 
@@ -191,7 +191,7 @@ SKILLS = [
       title="SKILL.MELEE_ATTACK", cd=1, group=10069),
     S("BossTB_atk2", "", ONESELF, {"Max Range": 0}, args(1), actions=["atk2"],
       text="Four mirror images fight at his side for 10 seconds.",
-      title="SKILLGROUP.MIRROR_IMAGE", cd=10, grows=[("Script Arg1", 1)], group=10070),
+      title="SKILLGROUP.MIRROR_IMAGE", cd=10, grows=[("Script Arg1", 1, *IMAGE)], group=10070),
     S("BossTB_atk3", "Darkness bursts.", harm("AP", 0.9), area("circle", 150), {"Max Range": 400}, actions=["atk3"],
       title="SKILLGROUP.1.10.041", cd=8, grows=[("Basic Num", 13.5, 0)], group=10071),
     S("BossTB_atk6", "", ONESELF, {"Max Range": 0, "Init CD": 25}, actions=["ult"],
@@ -204,7 +204,8 @@ SKILLS = [
       title="SKILL.MELEE_ATTACK", cd=1, priority=0, group=10073),
     S("BossKOTL_atk2", "", {"Target Type": "strongest", "Max Range": 0, "Init CD": 12}, actions=["atk2"],
       text="Leaves the healthiest enemy with two points of health.",
-      title="SKILLGROUP.ENERGY", cd=8, grows=[("Basic Num", 2)],
+      title="SKILLGROUP.ENERGY", cd=8,
+      grows=[("Basic Num", 2, "SKILLGROUP.ENERGY_RESTORE_+_#", "SKILLGROUP.RESTORES_TARGET_ENERGY_BY_50_+_#")],
       listed={"Slot": 2, "Unlock": 2, "Unlock For Monster": 2}, group=10074),
     S("BossKOTL_atk3", "A flash before the eyes.", harm("AP", 0.6), area("circle", 140), actions=["atk3"],
       buff=buff(2.5, "disarm", dice=True),

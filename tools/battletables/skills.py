@@ -82,8 +82,10 @@ class Skill:
     `hits` is the number of its blows, `row` the place in the formation that a basic attack is made for.
     `cd` is the number of seconds between two casts; of two skills that are ready, that of the higher `priority` is
     cast. `title` is the key of its name, `group` its number. `grows` lists what its level adds to which column, as
-    (column, number), with a third figure where players are shown a multiple of it. `listed` holds other columns of
-    the catalogue. What is not said follows from the name; see tools/units/skillgroups.py.
+    (column, number), with a third figure where players are shown a multiple of it. The words for what one more level
+    brings follow from the column; where they don't, the keys of two texts stand at the end: of the line that floats up
+    when the level is bought, and of the one in the description. `listed` holds other columns of the catalogue. What is
+    not said follows from the name; see tools/units/skillgroups.py.
     """
 
     def __init__(self, name, say="", *parts, text="", kind="active", buff=None, actions=None, hits=1, length=None,
@@ -93,7 +95,7 @@ class Skill:
         self.caster = caster or name.split("_")[0]
         said = {"Display Name": title, "CD": cd, "Priority": priority, "Skill Tags": tags, "Skill Group ID": group}
         self.listed = {column: value for column, value in said.items() if value is not None} | (listed or {})
-        self.growth = grows
+        self.growth = [growth(*entry) for entry in grows]
         self.say = say
         self.text = text
         self.kind = kind
@@ -115,6 +117,12 @@ class Skill:
     def grows(self, field):
         """The growth a level of a field, 0 when it does not grow."""
         return next((value for column, value, *_ in reversed(self.growth) if column == field), 0)
+
+
+def growth(column, number, *shown):
+    """What a level adds: the column, the number, its multiple that players see, and the texts that tell of it."""
+    multiple, *texts = shown if len(shown) % 2 else (1, *shown)
+    return column, number, multiple, texts
 
 
 # Short names of the columns that most skills set.
@@ -160,6 +168,9 @@ def own_side(radius=0):
     """Cast on everyone of the own side, or on those around the caster."""
     return {"Target Type": "self", "Target Camp": 1, "Affected Camp": 1} | area("circle", radius or 2000, around="self")
 
+
+# The texts of a skill whose mirror images grow.
+IMAGE = ("SKILLGROUP.MIRROR_IMAGE_LEVEL+#", "SKILLGROUP.MIRROR_IMAGE_LEVEL_#")
 
 ONESELF = {"Target Type": "self", "Affected Camp": 1}
 ALL_FOES = area("circle", 2000, around="self")

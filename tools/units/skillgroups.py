@@ -49,7 +49,7 @@ HERO_SKILLS = {
     }),
 }
 # What an awakening skill grows by that does nothing yet.
-DORMANT = [("Basic Num", 0)]
+DORMANT = [("Basic Num", 0, 1, [])]
 
 # The rank and the level at which a hero learns the skill of a slot.
 LEARNT = {2: (2, 1), 3: (4, 21), 4: (7, 41), 6: (1, 61)}
@@ -107,9 +107,8 @@ def entry(skill, unit, place):
         growth = DORMANT
         row["Hero Type"] = "STR"
     row.setdefault("Icon", f"UI/ITEM/s{row['Skill Group ID']}.jpg")
-    for n, (field, value, *shown) in enumerate(growth, 1):
-        multiplier = shown[0] if shown else 1
-        popup, summary = upgrade_texts(skill, n, field, value, multiplier)
+    for n, (field, value, multiplier, texts) in enumerate(growth, 1):
+        popup, summary = texts or upgrade_texts(skill, field, value, multiplier)
         cells = {"Field": field, "Value": value, "Multiplier": multiplier, "Popup": popup, "Summary": summary}
         row |= {f"Growth {n} {name}": cell for name, cell in cells.items()}
     fill_scores(row)
