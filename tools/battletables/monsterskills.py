@@ -83,7 +83,7 @@ SKILLS = [
     basic("TBultMirror_atk", "middle", cd=2, group=10038),
     basic("NagaMirror_atk", "front", title="SKILL.MELEE_ATTACK", group=10102),
     basic("FireElement_atk", "middle", damage="AP",
-      title="SKILL.MELEE_ATTACK", cd=4, listed={"Icon": "UI/ITEM/s11.jpg"}, group=10103),
+      title="SKILL.MELEE_ATTACK", cd=4, group=10103),
     basic("PLMirror_atk4", "front", actions=["atk"],
       caster="Pler", title="SKILL.MELEE_ATTACK", cd=3, priority=1, listed={"Slot": 5}, group=10104),
     # Monsters with a second skill
