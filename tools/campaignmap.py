@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Writes where the stages stand on the campaign map: data/tables/StageMap.csv, and the routes between them in
 data/art/pictures.txt.
 
@@ -6,12 +5,10 @@ Each chapter has a way across its map, drawn by a few bends. The stages are stru
 with more room around them, because their pictures are larger.
 """
 import math
-import pathlib
 import re
-import sys
 
-sys.path.append(str(pathlib.Path(__file__).resolve().parent))
-from tablefile import ROOT, read_table, write_table  # noqa: E402
+from slips import lines_with, tell
+from tablefile import content_of, read_table, write_table, written
 
 # The window that shows a map, in points of the 800 by 480 screen.
 LEFT, BOTTOM, WIDTH, HEIGHT = 44, 20, 712, 372
@@ -96,7 +93,7 @@ def crowded(placed):
         for other, other_key, ox, oy in placed[i + 1:]:
             least = {2: 84, 1: 64, 0: 46}[key + other_key]
             if math.dist((x, y), (ox, oy)) < least:
-                yield f"{stage} and {other}: {math.dist((x, y), (ox, oy)):.0f} of {least}"
+                yield f"{stage} and {other}"
 
 
 def main():
@@ -108,8 +105,12 @@ def main():
     for chapter, stages in sorted(chapters.items()):
         line = curve(WAYS[chapter])
         placed = string(sorted(stages), line)
+        bends = lines_with(__file__, chapter, "WAYS")[0]
+        for x, y in WAYS[chapter]:
+            if not (LEFT <= x <= LEFT + WIDTH and BOTTOM <= y <= BOTTOM + HEIGHT):
+                tell(bends, f"the way of chapter {chapter} leaves the map at {x}, {y}")
         for pair in crowded(placed):
-            print(f"chapter {chapter}: too close, {pair}")
+            tell(bends, f"the way of chapter {chapter} has no room for stages {pair}")
         for stage, _, x, y in placed:
             rows.append({"Stage ID": stage, "X": x, "Y": y, "Picture": PICTURES.get(stage, 0)})
         corners = [f"{round(x - LEFT)}_{round(BOTTOM + HEIGHT - y)}" for x, y in line[::20] + [line[-1]]]
@@ -120,14 +121,10 @@ def main():
         pictures.append(f"{WIDTH}x{HEIGHT} route:{way} ~/map{chapter}")
     write_table("StageMap", {"Stage ID": "KN", "X": "N", "Y": "N", "Picture": "N"}, rows)
 
-    path = ROOT / "data" / "art" / "pictures.txt"
-    text = path.read_text()
+    path = "data/art/pictures.txt"
     begin, end = "# chapters, by tools/campaignmap.py\n", "# end of the chapters\n"
     block = begin + "\n".join(pictures) + "\n" + end
-    text, count = re.subn(re.escape(begin) + ".*?" + re.escape(end), lambda _: block, text, flags=re.S)
+    text, count = re.subn(re.escape(begin) + ".*?" + re.escape(end), lambda _: block, content_of(path).decode(), flags=re.S)
     if count != 1:
-        sys.exit(f"{path}: no place for the chapters")
-    path.write_text(text)
-
-
-main()
+        raise SystemExit(f'{path}: the chapters stand between the lines "{begin.strip()}" and "{end.strip()}"')
+    written[path] = text

@@ -38,7 +38,7 @@ TEST(Ultimates, EachHasASignOfItsOwn) {
   }
 }
 
-// A new line of the list reaches the table of skills only through tools/battletables/generate.py.
+// A new line of the list reaches the table of skills only through tools/tables.
 TEST(Signs, AreShownByTheirSkills) {
   const auto signs = readSigns();
   const auto skills = getDataTable("Skill");

@@ -96,8 +96,9 @@ def campaign(*options, seeds=SEEDS):
                           capture_output=True, text=True).stdout
 
 
-def generate():
-    subprocess.run([sys.executable, ROOT / "tools" / "battletables" / "generate.py"], check=True, capture_output=True)
+def write_tables():
+    if subprocess.run([ROOT / "tools" / "tables"], stdout=subprocess.DEVNULL).returncode:
+        sys.exit(1)  # it has said why
 
 
 def results_of(fought):
@@ -167,7 +168,7 @@ def turn(measured, aims, turned, step):
 
 def use(factors):
     tuning.save(factors)
-    generate()
+    write_tables()
 
 
 def fit(wanted, aims, rounds):
@@ -229,7 +230,7 @@ def fit_heroes(wanted, rounds):
     """Moves the power of the heroes' skills, of all when none is named, until each is on the winning side half of the
     time, as far as it goes."""
     for number in range(1, rounds + 1):
-        generate()
+        write_tables()
         powers = tuning.load_heroes()
         fought = campaign("--heroes")
         won = {int(hero): float(share) / 100 for hero, share in HERO.findall(fought)
@@ -240,7 +241,7 @@ def fit_heroes(wanted, rounds):
         tuning.save_heroes(powers)
         print(f"round {number}: heroes win {100 * min(won.values()):.0f} to {100 * max(won.values()):.0f} percent",
               flush=True)
-    generate()
+    write_tables()
 
 
 def main():
@@ -263,7 +264,7 @@ def main():
         parser.error(f"no stage {min(unknown)}")
     eased = set()
     if not options.judge:
-        generate()
+        write_tables()
         fit(wanted, aims, options.rounds)
         # Whoever is helped at one stage comes to the next ones earlier, and is stuck there.
         for _ in range(2 * options.rounds):

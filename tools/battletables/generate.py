@@ -1,18 +1,10 @@
-#!/usr/bin/env python3
 """Writes the battle tables and the campaign.
 
-    python3 tools/battletables/generate.py
-
-reads the tables of units, skills in the catalogue and items, and writes everything that follows from them: skills,
+It reads the tables of units, skills in the catalogue and items, and writes everything that follows from them: skills,
 buffs, figures, the strength of monsters, stages, waves, chapters and levels, with their English texts, and the
 translations for skills that do what others do. The same input gives the same files. `tablecheck` holds them to their
 rules, `campaign` fights every stage.
 """
-
-import pathlib
-import sys
-
-sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
 
 import buffs
 import heroskills
@@ -40,9 +32,6 @@ def load_catalogue():
     units = {int(row["ID"]): row for row in read_table("Unit")}
     entries = {row["Skill Name"]: row for row in read_table("SkillGroup")}
     skills = heroskills.SKILLS + monsterskills.SKILLS
-    missing = set(entries) ^ {skill.name for skill in skills}
-    if missing or len(skills) != len(entries):
-        raise SystemExit(f"run tools/units/make.py first: the catalogue of skills differs in {sorted(missing)}")
     for skill in skills:
         skill.entry = entries[skill.name]
         skill.group = int(skill.entry["Skill Group ID"])
@@ -123,7 +112,3 @@ def main():
     write_figures(units, figures)
     write_table("UnitRank", strength.COLUMNS, strength.table(units, skills, rows, Gear()))
     write_campaign(units, skills)
-
-
-if __name__ == "__main__":
-    main()

@@ -1,15 +1,10 @@
-#!/usr/bin/env python3
 """Writes data/tables/GuildAvatar.csv: the icons that a guild may choose from.
 
-Guilds are stored with the number of their icon, so an icon keeps its place: new ones go to the end. Run it again
-after pictures of items have changed.
+Guilds are stored with the number of their icon, so an icon keeps its place: new ones go to the end.
 """
-import pathlib
 import re
-import sys
 
-sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
-from tablefile import read_table, write_table  # noqa: E402
+from tablefile import read_table, write_table
 
 # What is worn or used up shows a picture of its own. Later items came after the guilds.
 SHOWN, LAST_ITEM = ("EQUIP.PARTS", "EQUIP.SYNTHETICS", "EQUIP.CONSUMABLES"), 384
@@ -40,7 +35,3 @@ def main():
     write_table("GuildAvatar", {"Avatar ID": "KN", "Chinese Name": "T", "Picture": "S"},
                 [{"Avatar ID": place, "Chinese Name": name, "Picture": picture}
                  for place, (name, picture) in enumerate(icons, 1)])
-
-
-if __name__ == "__main__":
-    main()

@@ -1,10 +1,6 @@
-#!/usr/bin/env python3
 """Writes data/tables/affixcount.csv: names that the dice suggests for a team."""
-import pathlib
-import sys
 
-sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
-from tablefile import read_table, write_table  # noqa: E402
+from tablefile import read_table, write_table
 
 # The first and the second half of a name, by language. Every pair has to go together: where adjectives have a gender,
 # all animals share it.
@@ -50,7 +46,3 @@ def main():
     names = [names_of(first.split(), second.split(), forbidden) for first, second in WORDS.values()]
     rows = [{"Number": number, **dict(zip(WORDS, row))} for number, row in enumerate(zip(*names), 1)]
     write_table("affixcount", {"Number": "KN", **dict.fromkeys(WORDS, "S")}, rows[:MOST])
-
-
-if __name__ == "__main__":
-    main()

@@ -1,15 +1,11 @@
-#!/usr/bin/env python3
 """Writes data/tables/DailyLoginReward.csv: the rewards of daily sign-in, month after month.
 
 Every month offers one hero, whose soul stones return on fixed visits, and between them diamonds and useful
 things. On some visits players from a VIP level on get the reward twice.
 """
 import calendar
-import pathlib
-import sys
 
-sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
-from tablefile import read_table, write_table  # noqa: E402
+from tablefile import read_table, write_table
 
 FIRST_YEAR, LAST_YEAR = 2025, 2035
 
@@ -50,7 +46,3 @@ def main():
         row(year, month, visit, HEROES[place % len(HEROES)], stones)
         for place, (year, month) in enumerate(months)
         for visit in range(1, calendar.monthrange(year, month)[1] + 1)])
-
-
-if __name__ == "__main__":
-    main()

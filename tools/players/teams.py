@@ -1,16 +1,12 @@
-#!/usr/bin/env python3
 """Writes data/tables/Bots.csv and data/tables/PVPTeams.csv: teams of five that suit one another.
 
 Robots of the arena and the measurements of the battle's balance take their heroes from here. A team stands in three
 rows like that of a player who knows what he does, and no two teams are alike.
 """
 import itertools
-import pathlib
 import random
-import sys
 
-sys.path.append(str(pathlib.Path(__file__).resolve().parents[1]))
-from tablefile import read_table, write_table  # noqa: E402
+from tablefile import read_table, write_table
 
 BOTS, RIVALS = 120, 24
 # How many fight in the front, in the middle and in the rear.
@@ -58,7 +54,3 @@ def main():
             join(hero, places, drawn)
         write_table(name, {"ID": "KN"} | {column: "N" for column in columns},
                     [{"ID": number} | dict(zip(columns, team)) for number, team in enumerate(drawn, 1)])
-
-
-if __name__ == "__main__":
-    main()

@@ -43,14 +43,14 @@ void checkLoading(Report& report) {
   }
 }
 
-// The tool that writes a table, or "" when people do.
+// The sources behind a table that tools write, in a sentence, or "" when people write the table itself.
 std::string writerOf(const std::string& table) {
-  for (const auto& file : std::filesystem::recursive_directory_iterator("tools")) {
-    if (file.path().extension() != ".py") continue;
-    const std::string code = host::readFile(file.path()).value_or("");
-    if (code.find("write_table(\"" + table + "\"") != std::string::npos) return file.path();
-  }
-  return "";
+  const std::string lines = host::readFile("tools/origins.txt").value_or("");
+  const std::string name = "\ndata/tables/" + table + ".csv ";
+  const size_t found = lines.find(name);
+  if (found == std::string::npos) return "";
+  const size_t sentence = lines.find_first_not_of(' ', found + name.size());
+  return lines.substr(sentence, lines.find('\n', sentence) - sentence);
 }
 
 }  // namespace
@@ -71,7 +71,7 @@ int main(int count, char** arguments) {
   for (const std::string& name : wanted) report.mistake("command line", name, "no such family of tables");
   for (const std::string& table : report.faultyTables()) {
     const std::string writer = writerOf(table);
-    if (!writer.empty()) std::printf("%s.csv is written by %s\n", table.c_str(), writer.c_str());
+    if (!writer.empty()) std::printf("%s.csv: %s Then run tools/tables.\n", table.c_str(), writer.c_str());
   }
   std::printf("%d mistakes\n", report.count());
   return report.count() == 0 ? 0 : 1;

@@ -1,7 +1,4 @@
-#!/usr/bin/env python3
 """Writes the items, their recipes and fragments, and the rank plans of the heroes.
-
-    python3 tools/items/make.py
 
 An item is a row of items.csv, the six that a hero needs at a rank a row of plans.csv. Everything else follows from
 these, as catalogue.py says. The same input gives the same tables.
@@ -9,13 +6,12 @@ these, as catalogue.py says. The same input gives the same tables.
 
 import pathlib
 import random
-import sys
-
-HERE = pathlib.Path(__file__).resolve().parent
-sys.path += [str(HERE.parent), str(HERE.parent / "battletables")]
 
 import catalogue
+from slips import row_of
 from tablefile import read_plain, read_table, write_table
+
+HERE = pathlib.Path(__file__).resolve().parent
 
 RECIPE_COLUMNS = (
     {"Item_ID": "KN", "Itemcraft_Id": "N", "Category": "T", "Rank": "N", "Components": "N"}
@@ -75,7 +71,9 @@ def read_plans(items, heroes):
         for rank in range(1, RANKS + 1):
             named = found.get((str(hero), str(rank)), [])
             if len(named) != 6 or not set(named) <= gear.keys() | {"0"}:
-                raise SystemExit(f"tools/items/plans.csv: hero {hero} needs six pieces of gear at rank {rank}")
+                line = row_of("tools/items/plans.csv", hero, rank)
+                raise SystemExit(f'{line}: hero {hero} has "{" ".join(named)}" at rank {rank}, but needs six that are '
+                                 "gear, or 0")
             worn = [gear.get(item, 0) for item in named]
             level = max([level, *(items[item]["Level Requirement"] for item in worn if item)])
             plans[hero, rank] = level, worn
@@ -126,7 +124,7 @@ def fragment_rows(items, recipes, heroes):
     stones = {item["Hero"]: stone for stone, item in items.items() if "Hero" in item}
     for hero, unit in heroes.items():
         if hero not in stones:
-            raise SystemExit(f"tools/items/items.csv: hero {hero} has no soul stone")
+            raise SystemExit(f"tools/items/items.csv: no soul stone has {hero}, {unit['Name']}, as its Hero")
         count, gold = HERO_STARS[unit["Initial Stars"]][:2]
         rows.append({"Product ID": hero, "Fragment ID": stones[hero], "Fragment Count": count, "Expense": gold})
     return sorted((row | {"Universal Fragment ID": UNIVERSAL_FRAGMENT} for row in rows),
@@ -164,7 +162,3 @@ def main():
     write_table("hero_equip", PLAN_COLUMNS, plan_rows(items, plans, heroes))
     write_table("fragment", FRAGMENT_COLUMNS, fragment_rows(items, recipes, heroes))
     write_small_tables()
-
-
-if __name__ == "__main__":
-    main()

@@ -1,7 +1,4 @@
-#!/usr/bin/env python3
 """Writes the tables of fighters, their skills, the parts of a boss, and the head pictures of players.
-
-    python3 tools/units/make.py
 
 A fighter is a row of heroes.csv or monsters.csv; what an empty cell means says units.py. Its skills stand in
 tools/battletables/heroskills.py and monsterskills.py. What stands in given/ is settled. A hero draws the numbers that
@@ -9,10 +6,6 @@ he lacks there by dice of his own, the same at every run, so that nobody changes
 """
 
 import pathlib
-import sys
-
-HERE = pathlib.Path(__file__).resolve().parent
-sys.path += [str(HERE.parent), str(HERE.parent / "battletables")]
 
 import avatars
 import heroskills
@@ -20,6 +13,8 @@ import monsterskills
 import skillgroups
 import units
 from tablefile import read_plain, write_table
+
+HERE = pathlib.Path(__file__).resolve().parent
 
 NPC_COLUMNS = {
     "ID": "KN",
@@ -31,7 +26,8 @@ NPC_COLUMNS = {
     "Collide Radius": "N",
 }
 
-if __name__ == "__main__":
+
+def main():
     skills = heroskills.SKILLS + monsterskills.SKILLS
     fighters = units.make(*(read_plain(HERE / f"{name}.csv") for name in ("heroes", "monsters", "given/numbers")))
     write_table("SkillGroup", skillgroups.COLUMNS, skillgroups.make(skills, fighters))

@@ -1,0 +1,96 @@
+"""Names what is wrong in what people write for the tools: the file and line first, then what stands there."""
+
+import ast
+import pathlib
+import re
+import sys
+import traceback
+
+from cells import ROOT, Rule
+
+# All that was found, a sentence each, and the lines of sources that have slips.
+found, lines = [], set()
+
+
+def tell(place, what):
+    """What else is wrong with a line mostly follows from its first slip."""
+    if place not in lines:
+        found.append(f"{place}: {what}")
+    if re.search(r":\d+$", place):
+        lines.add(place)
+
+
+def expect(place, word, what, known):
+    """Tells when a word is none of those that are known. Answers whether it is one."""
+    if word not in known:
+        tell(place, Rule(what, known.__contains__, list(map(str, known))).complaint(str(word)))
+    return word in known
+
+
+def place(file, line):
+    return f"{pathlib.Path(file).relative_to(ROOT)}:{line}"
+
+
+def here():
+    """The line that is being read, outside of all functions."""
+    frame = sys._getframe()
+    while frame.f_code.co_name != "<module>":
+        frame = frame.f_back
+    return place(frame.f_code.co_filename, frame.f_lineno)
+
+
+def lines_with(file, word, name=""):
+    """The lines of a source in which a word or number stands, in the list of that name or anywhere."""
+    statements = [node for node in ast.parse(pathlib.Path(file).read_text()).body
+                  if not name or isinstance(node, ast.Assign) and ast.unparse(node.targets[0]) == name]
+    return [place(file, node.lineno) for statement in statements for node in ast.walk(statement)
+            if isinstance(node, ast.Constant) and (node.value == word or word in re.split("[ _]", str(node.value)))]
+
+
+def row_of(file, *keys):
+    """The line of a CSV file that begins with these cells."""
+    for number, line in enumerate((ROOT / file).read_text().splitlines(), 1):
+        if line.startswith(",".join(map(str, keys)) + ","):
+            return f"{file}:{number}"
+    return file
+
+
+def check_keys(file):
+    """Of a key that stands twice between the same braces, the first line has no effect."""
+    for node in ast.walk(ast.parse(file.read_bytes(), file)):
+        if isinstance(node, ast.Dict):
+            known = {}
+            for key in node.keys:
+                if isinstance(key, ast.Constant):
+                    if key.value in known:
+                        tell(place(file, key.lineno), f"{key.value!r} stands in line {known[key.value]} already")
+                    known[key.value] = key.lineno
+
+
+def line_behind(error):
+    """The line of a source that led to an error: the last one outside of functions, or that of a skill at hand."""
+    frames = [(frame, line) for frame, line in traceback.walk_tb(error.__traceback__)
+              if frame.f_code.co_filename.startswith(str(ROOT))]
+    for frame, line in reversed(frames):
+        if frame.f_code.co_name == "<module>":
+            return place(frame.f_code.co_filename, line)
+    for frame, line in reversed(frames):
+        for value in frame.f_locals.values():
+            if hasattr(value, "source"):
+                return value.source
+    frame, line = frames[-1]
+    lines = lines_with(frame.f_code.co_filename, error.args[0]) if isinstance(error, KeyError) else []
+    return lines[0] if len(lines) == 1 else place(frame.f_code.co_filename, line)
+
+
+def explain(error):
+    """Names the line behind an error that no rule has foreseen, as plainly as the error itself allows."""
+    if isinstance(error, SyntaxError):
+        tell(place(error.filename, error.lineno), f"cannot be read: {error.msg}")
+    elif isinstance(error, NameError):
+        *_, (frame, line) = traceback.walk_tb(error.__traceback__)
+        expect(line_behind(error), error.name, "a name that is known here", {**frame.f_builtins, **frame.f_globals})
+    elif isinstance(error, KeyError):
+        tell(line_behind(error), f"{error} is not known")
+    else:
+        tell(line_behind(error), f"{error} ({type(error).__name__})")
