@@ -124,7 +124,7 @@ def main():
     path = "data/art/pictures.txt"
     begin, end = "# chapters, by tools/campaignmap.py\n", "# end of the chapters\n"
     block = begin + "\n".join(pictures) + "\n" + end
-    text, count = re.subn(re.escape(begin) + ".*?" + re.escape(end), lambda _: block, content_of(path).decode(), flags=re.S)
+    now = content_of(path).decode()
+    written[path], count = re.subn(re.escape(begin) + ".*?" + re.escape(end), lambda _: block, now, flags=re.S)
     if count != 1:
         raise SystemExit(f'{path}: the chapters stand between the lines "{begin.strip()}" and "{end.strip()}"')
-    written[path] = text

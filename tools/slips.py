@@ -13,11 +13,14 @@ found, lines = [], set()
 
 
 def tell(place, what):
-    """What else is wrong with a line mostly follows from its first slip."""
-    if place not in lines:
-        found.append(f"{place}: {what}")
+    add([f"{place}: {what}"])
     if re.search(r":\d+$", place):
         lines.add(place)
+
+
+def add(sentences):
+    """What else is wrong with a line mostly follows from its first slip."""
+    found.extend(sentence for sentence in sentences if re.split("[:,] ", sentence)[0] not in lines)
 
 
 def expect(place, word, what, known):
@@ -89,7 +92,8 @@ def explain(error):
         tell(place(error.filename, error.lineno), f"cannot be read: {error.msg}")
     elif isinstance(error, NameError):
         *_, (frame, line) = traceback.walk_tb(error.__traceback__)
-        expect(line_behind(error), error.name, "a name that is known here", {**frame.f_builtins, **frame.f_globals})
+        expect(line_behind(error), error.name, "a number, a text in quotation marks or a name that is known here",
+               {**frame.f_globals, "True": True, "False": False, "None": None})
     elif isinstance(error, KeyError):
         tell(line_behind(error), f"{error} is not known")
     else:

@@ -50,9 +50,17 @@ def write_table(name, columns, rows):
 
 def findings_of(sheet):
     """What breaks the rules of columns.txt, at the line of a source where the row comes from one."""
+    told = set()
     for finding in sheet.check().findings:
         line, _, slip = re.fullmatch(r"([^,: ]+:\d+)(, [^,:]*)?[,:]? (.*)", finding).groups()
-        yield f"{sources[line]}: {slip}" if line in sources else finding
+        if line in sources:
+            yield f"{sources[line]}: {slip}"
+            continue
+        # What a tool has written wrongly mostly comes back in other rows, with other numbers.
+        kind = re.sub('"[^"]*"', "", slip)
+        if sheet.path not in written or kind not in told:
+            yield finding
+        told.add(kind)
 
 
 def sheet_of(path):

@@ -151,5 +151,6 @@ def table(skills):
     rows = [{"ID": number, "Name": name, **row} for number, (name, row) in FIXED.items()]
     for skill in skills:
         if skill.buff:
-            rows.append({"ID": skill_buff_id(skill.group), "Name": skill.name, **skill.buff, **lasting_look(skill)})
+            rows.append({"ID": skill_buff_id(skill.group), "Name": skill.name, "source": skill.source, **skill.buff,
+                         **lasting_look(skill)})
     return sorted(rows, key=lambda row: row["ID"])

@@ -30,7 +30,10 @@ ARENA_EXPERIENCE = 50
 
 
 def area_level(area):
-    return next(level for level, areas in AREAS.items() if area in areas)
+    for level, areas in AREAS.items():
+        if area in areas:
+            return level
+    raise SystemExit(f"tools/battletables/progress.py: no level in AREAS opens {area}")
 
 
 def chapter_at(level):

@@ -4,8 +4,13 @@ A skill is written down once, in heroskills.py or monsterskills.py, by what it d
 turns it into its row of the `Skill` table; tools/units/skillgroups.py makes its row of the catalogue.
 """
 
-from buffs import skill_buff_id
-from tablefile import ROOT
+import inspect
+import re
+
+import buffs
+from cells import rule_of, written_rules
+from slips import expect, here, tell
+from tablefile import ROOT, shown
 
 COLUMNS = {
     "Skill Group ID": "KN",
@@ -73,6 +78,13 @@ SKILL_MANA = 60
 # How many times its growth a skill is worth at its first level, so that it tells from the start.
 FIRST_LEVEL = 10
 
+# How many blows a figure has time for in one action.
+MOST_BLOWS = 12
+
+# What these columns may hold, whatever stands in the others.
+RULES = {column: rule_of(words) for column, words, condition in written_rules()["data/tables/Skill.csv"][1]
+         if not condition and column != "Basic Num"}
+
 
 class Skill:
     """What a skill does: its columns, given in parts (harm, area, missile) and by name.
@@ -92,10 +104,11 @@ class Skill:
                  times=None, row=None, caster=None, title=None, cd=None, priority=None, tags=None, group=None,
                  grows=(), listed=None, **columns):
         self.name = name
+        self.source = here()
         self.caster = caster or name.split("_")[0]
         said = {"Display Name": title, "CD": cd, "Priority": priority, "Skill Tags": tags, "Skill Group ID": group}
         self.listed = {column: value for column, value in said.items() if value is not None} | (listed or {})
-        self.growth = [growth(*entry) for entry in grows]
+        self.growth = list(map(self.growth_of, grows))
         self.say = say
         self.text = text
         self.kind = kind
@@ -106,9 +119,39 @@ class Skill:
         self.times = times
         self.row = row
         self.columns = {column: value for part in parts for column, value in part.items()} | columns
+        self.check()
         # Filled from the catalogue of skills.
         self.group = 0
         self.entry = None
+
+    def growth_of(self, entry):
+        """What a level adds: the column, the number, its multiple that players see, and the texts that tell of it."""
+        if not re.fullmatch("tnn?(tt)?", "".join("t" if isinstance(part, str) else "n" for part in entry)):
+            tell(self.source, f'grows={entry!r} should be a list of entries like ("Basic Num", 12) or ("HPR", 8, 4, '
+                              '"POPUP", "SUMMARY")')
+            return "Basic Num", 0, 1, []
+        column, number, *shown = entry
+        multiple, *texts = shown if len(shown) % 2 else (1, *shown)
+        return column, number, multiple, texts
+
+    def check(self):
+        """Tells which of its words nobody knows, and what no figure can do."""
+        if self.blows() > MOST_BLOWS:
+            tell(self.source, f"hits={self.hits} is more than the {MOST_BLOWS} blows that a figure has time for")
+        words = [*COLUMNS, *inspect.signature(Skill).parameters, *inspect.signature(basic).parameters]
+        for column, value in self.columns.items():
+            expect(self.source, column, "a word or a column of skills", words)
+            if COLUMNS.get(column) == "N" and isinstance(value, str):
+                tell(self.source, f"{column}: {value!r} is a text; numbers stand without quotation marks")
+            if slip := column in RULES and RULES[column].complaint(shown(value)):
+                tell(self.source, f"{column}: {slip}")
+        if "Passive Attr" in self.columns:
+            expect(self.source, self.columns["Passive Attr"], "an attribute", buffs.ATTRIBUTES)
+        for field, *_ in self.growth:
+            fields = COLUMNS | (buffs.COLUMNS if self.buff else {})
+            expect(self.source, field, "a column of this skill or its buff", fields)
+        if self.row:
+            expect(self.source, self.row, "a row of the formation", REACH)
 
     def blows(self, action=None):
         """How often an action strikes; `hits` may tell it for some actions apart."""
@@ -117,12 +160,6 @@ class Skill:
     def grows(self, field):
         """The growth a level of a field, 0 when it does not grow."""
         return next((value for column, value, *_ in reversed(self.growth) if column == field), 0)
-
-
-def growth(column, number, *shown):
-    """What a level adds: the column, the number, its multiple that players see, and the texts that tell of it."""
-    multiple, *texts = shown if len(shown) % 2 else (1, *shown)
-    return column, number, multiple, texts
 
 
 # Short names of the columns that most skills set.
@@ -152,7 +189,7 @@ def chain(jumps, gap=0.2):
 
 def harm(damage, ratio, base=None, attribute=None):
     """Damage ("AD", "AP", "Holy") or healing ("Heal") of a share of an attribute plus a number that grows."""
-    attribute = attribute or {"AD": "AD", "AP": "AP", "Holy": "AP", "Heal": "AP"}[damage]
+    attribute = attribute or ("AD" if damage == "AD" else "AP")
     columns = {"Damage Type": damage, "Plus Attr": attribute, "Plus Ratio": ratio}
     if base is not None:
         columns["Basic Num"] = base
@@ -235,11 +272,11 @@ def effects(skill, row):
 def finish(skill, unit, reach):
     """The row of a skill in the `Skill` table, with the values that follow from its place in the catalogue."""
     entry = skill.entry
-    row = {"Skill Group ID": skill.group, "Level": 0}
+    row = {"Skill Group ID": skill.group, "Level": 0, "source": skill.source}
     row["Description"] = "SKILLTEXT." + skill.name.upper()
     row["Active Type"] = skill.kind
     if skill.buff:
-        row["Buff ID"] = skill_buff_id(skill.group)
+        row["Buff ID"] = buffs.skill_buff_id(skill.group)
     if skill.kind in ("passive", "aura", "negative_aura"):
         row["Basic Num"] = skill.grows("Basic Num")
         return row | skill.columns

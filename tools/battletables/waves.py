@@ -9,6 +9,7 @@ import stages
 import tuning
 from grounds import ground
 from progress import stars_at
+from slips import row_of
 from tablefile import read_table
 
 COLUMNS = {"Stage ID": "KN", "Wave": "KN", "Wave ID": "N", "Background Pic": "S", "H Flip": "B"}
@@ -138,7 +139,10 @@ class Formation:
             if sorted(units) not in self.recent:
                 break
         if not fallback:
-            raise SystemExit(f"nobody in wave {number} of stage {stage} can say what its story wants")
+            line = row_of("data/tables/story.csv", f"Stage{stage}Wave{number}")
+            names = {unit: name for name, unit in ids_by_name().items()}
+            raise SystemExit(f"{line}: {names[speaker or villain]} speaks here in place {place}, where he can't stand "
+                             f"among those whom tools/battletables/foes.py names for stage {stage}")
         self.recent = (self.recent + [sorted(fallback)])[-MEMORY:]
         free = [slot for slot, unit in enumerate(fallback) if unit != villain and slot != place - 1]
         if free and (guest := self.guests.pop((stage, number), None)):
@@ -155,17 +159,13 @@ class Formation:
         return units[:slot] + [guest] + units[slot + 1:]
 
 
-def ids_of(names):
-    """The ids of the monsters that foes.py names."""
-    ids = {unit["Name"]: int(unit["ID"]) for unit in read_table("Unit")}
-    if unknown := set(names) - ids.keys():
-        raise SystemExit(f"foes.py: there is no {sorted(unknown)} in tools/units/monsters.csv")
-    return ids
+def ids_by_name():
+    return {unit["Name"]: int(unit["ID"]) for unit in read_table("Unit")}
 
 
 def guests():
     """(stage, wave): the id of the monster that fights there alone, until it has its place."""
-    ids = ids_of(foes.GUESTS.values())
+    ids = ids_by_name()
     return {place: ids[name] for place, name in foes.GUESTS.items()}
 
 
@@ -226,7 +226,7 @@ def all_waves(rows, formation):
     """The waves of all stages."""
     villains = dict(zip(stages.KEY_STAGES, VILLAINS)) | EXTRA_VILLAINS
     factors = tuning.load()
-    ids = ids_of(" ".join(foes.KINDS.values()).split())
+    ids = ids_by_name()
 
     def living_at(stage):
         return [ids[name] for name in foes.living_at(stage)]
@@ -259,7 +259,8 @@ def all_waves(rows, formation):
         else:
             result.append(wave_row(stage, 1, [], 0))
     if formation.guests:
-        raise SystemExit(f"foes.py: nobody has a place to give up in the waves {sorted(formation.guests)}")
+        stage, wave = min(formation.guests)
+        raise SystemExit(f"tools/battletables/foes.py: a guest finds no place in wave {wave} of stage {stage}")
     places = {row["Stage ID"]: ground(row["Stage ID"], row.get("Stage Group")) for row in rows}
     for wave in result:
         wave["Background Pic"] = f"battle_bg_{places[wave['Stage ID']]}.jpg"

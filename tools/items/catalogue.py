@@ -3,6 +3,7 @@
 import pathlib
 
 import stages
+from slips import row_of
 from tablefile import read_plain
 
 HERE = pathlib.Path(__file__).resolve().parent
@@ -45,7 +46,7 @@ PIECES = {3: 5, 4: 20, 5: 50, 6: 60}
 
 class Item(dict):
     def stop(self, what):
-        raise SystemExit(f"tools/items/items.csv: item {self['Item_ID']} {what}")
+        raise SystemExit(f"{row_of('tools/items/items.csv', self['Item_ID'])}, item {self['Item_ID']}: {what}")
 
     @property
     def family(self):
@@ -58,34 +59,23 @@ def value_of(column, text):
         return [int(word) for word in text.split()]
     if kind == "attributes":
         words = text.split()
-        values = dict(zip(words[::2], map(float, words[1::2]), strict=True))
-        if not values.keys() <= SCORE.keys():
-            raise ValueError
-        return values
+        return dict(zip(words[::2], map(float, words[1::2])))
     if kind == "B":
         return text == "yes"
     if "N" not in kind:
         return "" if text == "-" else text
-    value = float(text) if "." in text else int(text)
-    if column == "Quality" and value not in range(1, 7):
-        raise ValueError
-    return value
+    return float(text) if "." in text else int(text)
+
+
+def listed(item, column):
+    return f'has "{" ".join(map(str, item.get(column, [])))}" as its {column}'
 
 
 def read_items():
     items = {}
     for row in read_plain(HERE / "items.csv"):
-        item = Item(Item_ID=row["Item_ID"])
-        for column, text in row.items():
-            try:
-                if text or column == "Item_ID":
-                    item[column] = value_of(column, text)
-            except (KeyError, ValueError):
-                item.stop(f'has "{text}" as its {column}')
-        if items.setdefault(item["Item_ID"], item) is not item:
-            item.stop("stands there twice")
-        if item.get("Category") not in NEEDED:
-            item.stop(f"needs a Category, such as {PARTS} or {CRAFTED}")
+        item = Item({column: value_of(column, text) for column, text in row.items() if text})
+        items[item["Item_ID"]] = item
         if lacking := [column for column in NEEDED[item.family] if column not in item]:
             item.stop(f"needs {' and '.join(lacking)}")
     return items
@@ -102,8 +92,6 @@ def add_scores(items):
 def add_pictures(items, heroes):
     for ident, item in items.items():
         if item.family == SOUL_STONE:
-            if item["Hero"] not in heroes:
-                item.stop(f"belongs to hero {item['Hero']}, whom Unit.csv does not know")
             item.setdefault("Icon", heroes[item["Hero"]]["Portrait"])
         elif item.family not in (SCROLL, FRAGMENT):
             item.setdefault("Icon", f"UI/ITEM/{ident}.jpg")
@@ -120,7 +108,7 @@ def add_recipes(items):
             del waiting[product["Item_ID"]]
             parts = [items.get(part, {}) for part in product["Components"]]
             if len(parts) > 4 or any(part.get("Category") not in (PARTS, CRAFTED, SCROLL) for part in parts):
-                product.stop("needs one to four Components that are gear or a scroll")
+                product.stop(f"{listed(product, 'Components')}; needs one to four that are gear, or a scroll")
             for column in ("Buy Price", "Enhance Value"):
                 product.setdefault(column, sum(part[column] for part in parts))
             if parts[0].family == SCROLL:
@@ -172,7 +160,8 @@ def add_drops(items):
     for item in items.values():
         drops = item.get("Drops", [])
         if len(drops) > 3 or not loot.keys() >= set(drops) or (item.family in (PARTS, SCROLL) and not drops):
-            item.stop(f"needs one to three stages as its Drops, such as {with_room(item['Level Requirement'])}")
+            item.stop(f"{listed(item, 'Drops')}; needs one to three stages that give their loot again and again, such "
+                      f"as {with_room(item['Level Requirement'])}")
     for stage, given in loot.items():
         if len(given) > stages.ROOM:
             raise SystemExit(f"tools/items/items.csv: stage {stage} has no room for item {max(given)}, but there is "

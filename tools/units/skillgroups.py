@@ -1,5 +1,6 @@
 """The catalogue of skills: one row for every caster and slot, made of what heroskills.py and monsterskills.py say."""
 
+from slips import expect, tell
 from upgrades import upgrade_texts
 
 COLUMNS = {
@@ -61,6 +62,10 @@ TOP_LEVEL = 100
 WITH_RATIO = range(101, 129)
 
 
+# Of how many skills of a hero players read what one more level brings.
+SHOWN = 4
+
+
 def hero_defaults(hero, ending, slot):
     digit, columns = HERO_SKILLS.get(ending, (0, {}))
     group = 10 * int(hero["ID"]) + digit
@@ -94,7 +99,7 @@ def monster_defaults(monster, ending):
 def entry(skill, unit, place):
     """The row of a skill, the one at that place among its caster's: what the skill says, and defaults for the rest."""
     ending = skill.name.rsplit("_", 1)[1]
-    row = {"Interruptable": True, "Levelup GS": 4}
+    row = {"Interruptable": True, "Levelup GS": 4, "source": skill.source}
     row |= hero_defaults(unit, ending, place) if int(unit["ID"]) < 100 else monster_defaults(unit, ending)
     row |= {
         "Caster ID": unit["ID"],
@@ -109,6 +114,9 @@ def entry(skill, unit, place):
     row.setdefault("Icon", f"UI/ITEM/s{row['Skill Group ID']}.jpg")
     for n, (field, value, multiplier, texts) in enumerate(growth, 1):
         popup, summary = texts or upgrade_texts(skill, field, value, multiplier)
+        if int(unit["ID"]) < 100 and place <= SHOWN and n == 1 and not popup:
+            tell(skill.source, f"no usual words tell what one more level of {skill.name} brings; name the keys of two "
+                               "texts behind the number, as other skills do")
         cells = {"Field": field, "Value": value, "Multiplier": multiplier, "Popup": popup, "Summary": summary}
         row |= {f"Growth {n} {name}": cell for name, cell in cells.items()}
     fill_scores(row)
@@ -127,15 +135,23 @@ def make(skills, units):
     """The rows of all skills, those of a hero in the order of their slots. Tells units their basic attacks."""
     casters = {unit["Name"]: unit for unit in units}
     places = dict.fromkeys(casters, 0)
-    rows = []
+    rows, known = [], {}
     for skill in skills:
-        if skill.caster not in casters:
-            raise SystemExit(f"{skill.name}: there is no unit {skill.caster}")
+        if not expect(skill.source, skill.caster, "a fighter in tools/units", casters):
+            continue
         places[skill.caster] += 1
         row = entry(skill, casters[skill.caster], places[skill.caster])
+        for what in ("Skill Name", "Skill Group ID", "Slot"):
+            first = known.setdefault((what, row[what], skill.caster if what == "Slot" else ""), skill.source)
+            if first != skill.source:
+                tell(skill.source, f'{skill.name} has the same {what}, "{row[what]}", as the skill in {first}')
+                break
         if skill.row:
             casters[skill.caster]["Basic Skill"] = row["Skill Group ID"]
         rows.append(row)
-    if lacking := [name for name, unit in casters.items() if "Basic Skill" not in unit]:
-        raise SystemExit(f"{lacking[0]} has no basic attack in tools/battletables")
+    for name, unit in casters.items():
+        if "Basic Skill" not in unit:
+            source = "heroskills" if int(unit["ID"]) < 100 else "monsterskills"
+            tell(f"tools/battletables/{source}.py",
+                 f'{name} lacks a basic attack, such as basic("{name}_atk", "front")')
     return sorted(rows, key=lambda row: (int(row["Caster ID"]), row["Slot"]))

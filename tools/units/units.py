@@ -62,10 +62,6 @@ COPIES = {129: "TB", 130: "TB", 145: "Naga", 147: "Lancer"}
 SHARED_NAMES = {130: 129}
 SHARED_DESCRIPTIONS = {130: 129, 145: 129}
 
-# What nothing else can tell about a unit.
-CHOICES = {"Main Attrib": HERO_TYPES, "Row": ("front", "middle", "rear")}
-HERO_CHOICES = CHOICES | {"Gender": GENDERS, "Initial Stars": ("1", "2", "3"), "Bg Color": ("blue", "red", "green")}
-
 # Between what values heroes draw the numbers that given/numbers.csv does not tell.
 DRAWN = {
     "STR": (12.2, 22.5), "INT": (11.2, 25.2), "AGI": (8.1, 24.2), "HP": (164, 200), "AD": (6, 38.4),
@@ -149,9 +145,6 @@ def presentation(unit):
 def complete(unit, given):
     """Puts what follows from the family and the name into the empty cells of a row."""
     name = unit["Name"]
-    for column, choices in (HERO_CHOICES if is_hero(unit) else CHOICES).items():
-        if unit[column] not in choices:
-            raise SystemExit(f"{name}: {column} is {unit[column] or 'empty'}, not one of {', '.join(choices)}")
     common = {"Initial Rank": 1, "Puppet": f"{name}.cha", "Walk Speed": 120}
     if is_hero(unit):
         defaults = common | {"Unit Type": "Hero", "Max Stars": 5, "MP Type": "Rage", "MP": 1000}
@@ -172,12 +165,7 @@ def complete(unit, given):
 def make(heroes, monsters, given):
     """Completes the rows of heroes.csv and monsters.csv. `given` are the numbers of heroes that are settled."""
     numbers = {row["ID"]: row for row in given}
-    for units, ids in ((heroes, range(1, 100)), (monsters, range(101, 1000))):
-        free = {str(id) for id in ids}
-        for unit in units:
-            if unit["ID"] not in free:
-                taken = unit["ID"] or "empty"
-                raise SystemExit(f"{unit['Name']}: ID is {taken}, not a free one of {ids[0]} to {ids[-1]}")
-            free.remove(unit["ID"])
-            complete(unit, numbers.get(unit["ID"], {}))
-    return heroes + monsters
+    units = heroes + monsters
+    for unit in units:
+        complete(unit, numbers.get(unit["ID"], {}))
+    return units
