@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Holds the CSV files that people write to their rules, and names each slip with its file, line, row and column.
 
-    python3 tools/cells.py [FILE...]
+    python3 tools/cells.py
 
 columns.txt beside this file tells what each column may hold. The tables of the game, in data/tables, tell a part of it
 themselves, by the type codes above the names of their columns, which src/core/datatable.h explains.
@@ -16,6 +16,7 @@ import sys
 
 ROOT = pathlib.Path(__file__).resolve().parents[1]
 COLUMNS = "tools/columns.txt"
+MEANT = f"if it is meant, change the limits in {COLUMNS}"
 
 # What the tools write in this run, by its path in the checkout. It reaches the disk when all of them are done.
 written = {}
@@ -66,7 +67,7 @@ class Range(Rule):
     def complaint(self, text):
         slip = super().complaint(text)
         movable = slip and not self.fixed and NUMBER.fullmatch(text)
-        return f"{slip}; if it is meant, change the limits in {COLUMNS}" if movable else slip
+        return f"{slip}; {MEANT}" if movable else slip
 
 
 class OrElse:
@@ -87,10 +88,11 @@ class Pieces:
 
     def complaint(self, text):
         pieces = text.split(self.separator)
-        slip = next(filter(None, map(self.rule.complaint, pieces)), "")
-        if not slip and text and self.count and len(pieces) != self.count:
-            slip = f'"{text}" has {len(pieces)} parts in place of {self.count}'
-        return slip
+        if text and "" in pieces:
+            return f'"{text}" has a "{self.separator}" too many'
+        if text and self.count and len(pieces) != self.count:
+            return f'"{text}" has {len(pieces)} parts in place of {self.count}'
+        return next(filter(None, map(self.rule.complaint, pieces)), "")
 
 
 class Pairs:
@@ -152,6 +154,8 @@ def known_words(what):
     if what in KNOWN:
         return KNOWN[what][0]()
     column, path = what.split(" in ")
+    if path not in written and not (ROOT / path).exists():
+        raise SystemExit(f"{COLUMNS}: there is no {path}")
     return {row[column] for row in Sheet(path).dicts() if row.get(column)}
 
 
@@ -178,7 +182,9 @@ def rule_of(words):
         return Rule(f"a name like {words}", known.__contains__, known)
     if words in KNOWN or " in " in words:
         known, place = known_words(words), f" in {KNOWN[words][1]}" if words in KNOWN else ""
-        return Rule(f"a{'n' if words[0] in 'AEI' else ''} {words}{place}", known.__contains__, known)
+        # A column that has lost its name is a slip of the other file alone.
+        accepts = known.__contains__ if known else bool
+        return Rule(f"a{'n' if words[0] in 'AEI' else ''} {words}{place}", accepts, known)
     if words == "number":
         return Rule("a number", NUMBER.fullmatch)
     if words == "text":
@@ -192,7 +198,7 @@ def rule_of(words):
 @functools.cache
 def written_rules():
     """By file: its key columns, if columns.txt names them, and by column what it may hold and under which condition."""
-    files = {}
+    files, lines = {}, []
     for line in (ROOT / COLUMNS).read_text().replace("\n  ", " ").split("\n"):
         if line.startswith("#") or not line:
             continue
@@ -215,9 +221,10 @@ def against(way, text, above):
         return ""
     step = number_of(text) - number_of(above)
     if way == "counting":
-        return "" if step == 1 else f"{text} does not follow the {above} in the row above"
+        follows = step == 1 or number_of(text) == 1
+        return "" if follows else f"{text} does not follow the {above} in the row above"
     if way == "rising" and step < 0 or way == "falling" and step > 0:
-        return f"{text} is {'more' if step > 0 else 'less'} than the {above} in the row above"
+        return f"{text} is {'more' if step > 0 else 'less'} than the {above} in the row above; {MEANT}"
     return ""
 
 
@@ -260,16 +267,19 @@ class Sheet:
         return [dict(zip(self.columns, cells)) for _, cells in self.rows]
 
     def check(self):
-        """Holds every cell to its rules."""
-        if len(self.codes) not in (0, len(self.columns)):
-            self.find(1, f" has {len(self.codes)} type codes for {len(self.columns)} columns")
-        for code in set(self.codes) - {key + kind for key in ("", "K", "A") for kind in "NSTB"}:
-            self.find(1, f': "{code}" is not a type code')
+        """Holds every cell to its rules, once the columns are right."""
+        if not self.columns:
+            if not self.findings:
+                self.find(1, " has no columns")
+            return self
         keys, lines = written_rules().get(self.path, ([], []))
         if self.codes:
             keys = [column for column, code in zip(self.columns, self.codes) if code.startswith("K")]
         keys = keys or self.columns[:1]
+        before = len(self.findings)
         rules = self.rules(lines)
+        if len(self.findings) > before:
+            return self
         seen, above = {}, {}
         for (number, cells), row in zip(self.rows, self.dicts()):
             key = tuple(row.get(column, "") for column in keys)
@@ -289,6 +299,10 @@ class Sheet:
     def rules(self, lines):
         """By column: its rules, each with its conditions and whether its numbers rise or fall."""
         rules = {column: [] for column in self.columns}
+        if len(self.codes) not in (0, len(self.columns)):
+            self.find(1, f" has {len(self.codes)} type codes for {len(self.columns)} columns")
+        for code in set(self.codes) - {"", *(key + kind for key in ("", "K", "A") for kind in "NSTB")}:
+            self.find(1, f': "{code}" is not a type code')
         for name, words, condition in lines:
             words, way = re.fullmatch(r"(.*?)(?: (rising|falling|counting))?", words).groups()
             pattern = re.compile(re.escape(name).replace(r"\*", "(.*)"))
@@ -324,14 +338,17 @@ class Sheet:
 
 
 def check(paths=None):
-    """What is wrong with these files, or with all, a sentence each."""
+    """What is wrong with these files, or with all, a sentence each. Those on which others depend come first."""
     if paths is None:
-        paths = sorted(str(path.relative_to(ROOT)) for folder in ("data/tables", "tools")
-                       for path in (ROOT / folder).rglob("*.csv"))
+        present = [str(path.relative_to(ROOT)) for folder in ("data/tables", "tools")
+                   for path in sorted((ROOT / folder).rglob("*.csv"))]
+        paths = dict.fromkeys([*written_rules(), *present])
+        if gone := paths.keys() - set(present):
+            return [f"{COLUMNS}: there is no {path}" for path in sorted(gone)]
     return [finding for path in paths for finding in Sheet(path).check().findings]
 
 
 if __name__ == "__main__":
-    findings = check(sys.argv[1:] or None)
+    findings = check()
     print("\n".join([*findings, f"{len(findings)} mistakes"]))
     sys.exit(bool(findings))

@@ -75,7 +75,8 @@ def read_table(name):
     """The rows of a table as dicts of texts and numbers, or an empty list when there is none yet."""
     sheet = sheet_of(ROOT / "data/tables" / f"{name}.csv")
     readers = [number_of if code in ("N", "KN") else "yes".__eq__ if code == "B" else str for code in sheet.codes]
-    return [{column: read(cell) for column, read, cell in zip(sheet.columns, readers, cells)} for _, cells in sheet.rows]
+    return [{column: read(cell) for column, read, cell in zip(sheet.columns, readers, cells)}
+            for _, cells in sheet.rows]
 
 
 def write_texts(name, texts):

@@ -26,8 +26,8 @@ ID,Kind,Price,Hours,Color,Gives,Hide
 FINE = ["2,Gold,300,9:00;12:00,255 0 10,,", "2,Item,1,12:00,,AGI 9,yes", '2,"Item",2,12:00,,,']
 SLIPS = {
     "2,Gold,3OO,9:00,,,": '2, Price: "3OO" is not a whole number from 50 to 500',
-    "2,Gold,3000,9:00,,,": '2, Price: "3000" is not a whole number from 50 to 500; if it is meant, change the limits in '
-                           "tools/columns.txt",
+    "2,Gold,3000,9:00,,,": '2, Price: "3000" is not a whole number from 50 to 500; if it is meant, change the '
+                           "limits in tools/columns.txt",
     "2,Gold,,9:00,,,": "2, Price: is empty, and needs a whole number from 50 to 500",
     "2,Item,30,9:00,,,": '2, Price: "30" is not an ID in data/tables/Goods.csv',
     "2,Glod,300,9:00,,,": '2, Kind: "Glod" is not one of Gold, Item; did you mean "Gold"?',
@@ -38,8 +38,8 @@ SLIPS = {
     "2,Gold,300,9:00,,STR,": "2, Gives: STR is empty, and needs a whole number from 1 to 9",
     "2,Gold,300,9:00,,,yse": '2, Hide: "yse" is not "yes"; did you mean "yes"?',
     "3,Gold,300,9:00,,,": "3, ID: 3 does not follow the 1 in the row above",
-    "2,Gold,,300,9:00,,,": "2: has 8 cells for 7 columns; the first that is wrong is Price: is empty, and needs a whole "
-                           "number from 50 to 500",
+    "2,Gold,,300,9:00,,,": "2: has 8 cells for 7 columns; the first that is wrong is Price: is empty, and needs a "
+                           "whole number from 50 to 500",
     "1,Gold,300,9:00,,,": "1: line 3 has the same ID",
 }
 

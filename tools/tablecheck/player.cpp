@@ -212,6 +212,15 @@ void checkErrors(Report& report) {
   }
 }
 
+// Every action that is heard has its sound.
+void checkActionSounds(Report& report) {
+  for (const DataRow* row : getDataTable("ReportSound")->rows()) {
+    const std::string &group = row->text("Group"), &entry = row->text("Entry");
+    report.expect(getDataTable("Sound")->row(group, entry), "ReportSound", keyOf(*row, {"Screen", "Key"}),
+                  "no sound " + group + ", " + entry);
+  }
+}
+
 }  // namespace
 
 void checkPlayerTables(Report& report) {
@@ -226,5 +235,6 @@ void checkPlayerTables(Report& report) {
   checkGuildIcons(report);
   checkSignIn(report);
   checkErrors(report);
+  checkActionSounds(report);
   report.references("Recharge", "Replace ID", "Recharge");
 }
