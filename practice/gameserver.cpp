@@ -117,13 +117,13 @@ GameServer::GameServer(Options wanted)
 }
 
 void GameServer::poll() {
-  // What failed to be kept has not happened: a client that gets no answer tries again.
   for (const std::unique_ptr<Client>& client : connections) {
     if (client->taken == 0) client->taken = turn + takenByNewcomer;
   }
   // When there is no time for all, whoever has taken least of it goes first.
   std::ranges::stable_sort(connections, {}, [](const auto& client) { return client->taken; });
   const std::int64_t last = lastToLeave();
+  // Who can't be served loses his connection: what failed to be kept has not happened, and he tries again.
   const bool hadTime = serveClients(connections, [&](Client& client) {
     serve(client);
     if (!client.puid.empty() && client.asked <= last) client.socket.close();

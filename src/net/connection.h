@@ -10,8 +10,8 @@
 
 namespace qv {
 
-// The game server that the sign-in screen has chosen: `game_server_ip`, `game_server_port` and
-// `game_server_id` there. The server on which the player is signed in is `session().server`.
+// The game server that the sign-in screen has chosen. The one on which the player is signed in is
+// `session().server`.
 struct GameServer {
   std::string ip;  // "" until one is chosen
   int port = 0;

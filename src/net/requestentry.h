@@ -23,7 +23,8 @@ class RequestEntry {
     if (!request.data.has_value()) return nullptr;
     const Data* found = std::any_cast<Data>(&request.data);
     if (!found)
-      host::KorvaxLog("[request.cpp|data]: the request " + type + " carries other data than its reply needs");
+      host::KorvaxLog("[requestentry.h|data]: the request " + type +
+                      " carries other data than its reply needs");
     return found;
   }
 

@@ -27,8 +27,7 @@ struct ShopConfig {
 };
 const ShopConfig& shopConfig(int shop);
 
-// Tells a player who cannot pay for goods, or for new goods, how to come by the money. `changed` runs when he
-// has come by gold.
+// Tells a player who cannot pay for goods, or for new goods, how to come by the money.
 enum class Expense { goods, refresh };
 void tellTooPoor(std::string_view payType, Expense expense);
 
