@@ -138,8 +138,8 @@ std::vector<TouchDispatcher::Thing> TouchDispatcher::thingsAt(Point point) const
   return things;
 }
 
-// False for a click that is lost.
-bool TouchDispatcher::isAimed(const Touch& touch) {
+// Finds out what the click means, and remembers it for the next one. False for one that is lost.
+bool TouchDispatcher::takeClick(const Touch& touch) {
   if (touch.wheel || touch.key) {
     meant = Intent::clear;
     return true;
@@ -214,7 +214,7 @@ void TouchDispatcher::began(const Touch& touch) {
   // Its last end was never told, as when a second mouse presses too. Whoever still waits for it lets go.
   dispatch({TouchPhase::Cancelled, touch.point, touch.finger});
   const auto scene = director().runningScene();
-  if (!scene || !isAimed(touch)) return;
+  if (!scene || !takeClick(touch)) return;
   Listeners asked;
   const auto& shown = scene->children();
   for (auto child = shown.rbegin(); child != shown.rend(); ++child) {

@@ -19,7 +19,8 @@ class Node;
 //
 // People click twice by habit, or click on while nothing seems to happen, and the next click lands on what
 // the first one has opened. So clicks at one place that follow each other within a second belong together:
-//   - One is lost on what another could not have pressed less than 0.45 s before.
+//   - One is lost on what was not there yet for another, less than 0.45 s before: a double click that opens a
+//     shop buys nothing in it.
 //   - What has come since the first of them takes no payment from them, but asks: see `ui/payment.h`.
 //   - Where nothing has changed, one a second pays.
 class TouchDispatcher {
@@ -73,7 +74,7 @@ class TouchDispatcher {
     std::vector<Thing> things;
   };
   std::vector<Thing> thingsAt(Point point) const;
-  bool isAimed(const Touch& touch);
+  bool takeClick(const Touch& touch);
   struct Group;
   static void gather(const std::shared_ptr<Node>& node, std::vector<Group>& groups);
   static std::vector<Layer*> sorted(std::vector<Group>& groups);
