@@ -1,5 +1,8 @@
 #include "ui/layout/chaos.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "core/localstring.h"
 #include "core/stringutil.h"
 #include "core/text.h"
@@ -32,50 +35,66 @@ void nameNextPiece(Element& piece) {
   piece.base.set("name", piece.base["wholeName"].text() + "_" + std::to_string(number));
 }
 
+std::string shownText(const Element& label) {
+  return T(LSTR(textOf(label.base["text"])));
+}
+double fontSizeOf(const Element& label) {
+  return label.base["size"].number(30);
+}
+double gapBehind(const Element& member) {
+  return member.base["offset"].number();
+}
+double builtWidth(const Element& member) {
+  return member.node ? member.node->contentSize().width * member.node->scaleX() : 0;
+}
+
+// Whether the whole member has room. What is no label needs it for the gap, too, unless it begins the row.
+bool fits(const Element& member, double room, bool isFirst) {
+  if (member.t == "Label")
+    return isMultiLine(member) || stringutil::getTextureLen(shownText(member), fontSizeOf(member)) <= room;
+  return builtWidth(member) + (isFirst ? 0 : std::max(gapBehind(member), 0.0)) <= room;
+}
+
+// How much of the row it takes.
+double lengthOf(const Element& member) {
+  const double width =
+      member.t == "Label" ? fontSizeOf(member) * stringutil::len(shownText(member)) : builtWidth(member);
+  return width + gapBehind(member);
+}
+
+// Cuts off the part of the first label for which there is room; nothing when there is none for any.
+std::optional<Element> cutPiece(std::vector<Element>& rest, double room) {
+  Element& label = rest.front();
+  if (label.t != "Label") return std::nullopt;
+  const std::string text = shownText(label);
+  const int cut = stringutil::getSplitPoint(text, fontSizeOf(label), room);
+  if (cut == 0) return std::nullopt;
+  const auto [first, second] = stringutil::splitString(text, cut);
+  Element piece = label;
+  piece.base.set("text", first);
+  nameNextPiece(label);
+  label.base.set("text", second);
+  if (second.empty()) rest.erase(rest.begin());
+  return piece;
+}
+
 // Takes members of one line until the row is full; what does not fit any more is left in `rest`.
 std::vector<Element> fillRow(std::vector<Element>& rest, double limit) {
   std::vector<Element> row;
-  double used = 0;
-  while (!rest.empty()) {
-    Element member = std::move(rest.front());
+  double room = limit;
+  const auto take = [&] {
+    row.push_back(std::move(rest.front()));
     rest.erase(rest.begin());
-    double gap = member.base["offset"].number();
-    if (member.t != "Label") {
-      double width = member.node ? member.node->contentSize().width * member.node->scaleX() : 0;
-      bool fits = used + width <= limit && (row.empty() || used + width + gap <= limit);
-      if (!fits && !row.empty()) {
-        rest.insert(rest.begin(), std::move(member));
-        return row;
-      }
-      row.push_back(std::move(member));
-      if (!fits) return row;
-      used += width + gap;
-      continue;
-    }
-    std::string text = T(LSTR(textOf(member.base["text"])));
-    double size = member.base["size"].number(30);
-    if (isMultiLine(member) || used + stringutil::getTextureLen(text, size) <= limit) {
-      used += size * stringutil::len(text) + gap;
-      row.push_back(std::move(member));
-      continue;
-    }
-    int cut = stringutil::getSplitPoint(text, size, limit - used);
-    if (cut == 0 && !row.empty()) {
-      rest.insert(rest.begin(), std::move(member));
-      return row;
-    }
-    if (cut == 0) {
-      row.push_back(std::move(member));
-      return row;
-    }
-    auto [first, second] = stringutil::splitString(text, cut);
-    Element next = member;
-    nameNextPiece(next);
-    member.base.set("text", first);
-    next.base.set("text", second);
-    row.push_back(std::move(member));
-    if (!second.empty()) rest.insert(rest.begin(), std::move(next));
-    return row;
+  };
+  while (!rest.empty() && fits(rest.front(), room, row.empty())) {
+    room -= lengthOf(rest.front());
+    take();
+  }
+  if (rest.empty()) return row;
+  if (std::optional<Element> piece = cutPiece(rest, room)) {
+    row.push_back(std::move(*piece));
+  } else if (row.empty()) {
+    take();  // no row is wide enough for it
   }
   return row;
 }
