@@ -154,6 +154,58 @@ Value parseList(char element, std::string_view text) {
   }
 }
 
+// Takes the two header lines off the text.
+std::vector<ColumnType> readHead(std::string_view& content, DataColumns& columns, std::string_view path,
+                                 size_t& number) {
+  std::string_view line;
+  std::vector<std::string> codes;
+  if (!nextLine(content, line, number)) fail(path, number, "no type row");
+  splitCells(line, codes, path, number);
+  if (!nextLine(content, line, number)) fail(path, number, "no name row");
+  splitCells(line, columns.names, path, number);
+  codes.resize(columns.names.size());
+
+  std::vector<ColumnType> types;
+  for (size_t i = 0; i < codes.size(); ++i) {
+    types.push_back(parseType(codes[i]));
+    columns.textKeys.push_back(types[i].element == 'T');
+    if (!types[i].skipped) columns.places[columns.names[i]] = i;
+  }
+  if (std::ranges::none_of(types, &ColumnType::key))
+    fail(path, number, "Primary key not found on table: " + std::string(path));
+  return types;
+}
+
+// What a row holds in each column, from the cells of its line.
+std::vector<Value> readCells(const std::vector<std::string>& cells, const DataColumns& columns,
+                             const std::vector<ColumnType>& types, std::string_view path, size_t number) {
+  std::vector<Value> values(types.size());
+  for (size_t i = 0; i < types.size(); ++i) {
+    const ColumnType& type = types[i];
+    if (type.skipped) continue;
+    const bool absent = i >= cells.size();
+    if (absent && (type.list || type.element == 'B'))
+      fail(path, number, "no cell for the column \"" + columns.names[i] + "\"");
+    const std::string_view text = absent ? std::string_view() : std::string_view(cells[i]);
+    if (type.list) {
+      values[i] = parseList(type.element, text);
+    } else if (!absent || type.element == 'N') {
+      values[i] = parseElement(type.element, text);
+    }
+  }
+  return values;
+}
+
+// The key chain of a row.
+std::vector<DataKey> keysOf(const std::vector<Value>& values, const std::vector<ColumnType>& types) {
+  std::vector<DataKey> chain;
+  for (size_t i = 0; i < types.size(); ++i) {
+    if (!types[i].key || types[i].skipped || values[i].isNil()) continue;
+    chain.push_back(values[i].isNumber() ? DataKey(values[i].number()) : DataKey(textOf(values[i])));
+  }
+  return chain;
+}
+
 std::unordered_map<std::string, std::shared_ptr<const DataTable>>& cache() {
   static std::unordered_map<std::string, std::shared_ptr<const DataTable>> tables;
   return tables;
@@ -192,62 +244,25 @@ std::shared_ptr<const DataTable> DataTable::parse(std::string name, std::string_
   auto table = std::make_shared<DataTable>();
   table->tableName = std::move(name);
   table->header = std::make_shared<DataColumns>();
+  table->header->table = table->tableName;
+  size_t number = 0;
+  const std::vector<ColumnType> types = readHead(content, *table->header, path, number);
 
   std::string_view line;
-  size_t number = 0;
-  std::vector<std::string> codes, cells;
-  if (!nextLine(content, line, number)) fail(path, number, "no type row");
-  splitCells(line, codes, path, number);
-  if (!nextLine(content, line, number)) fail(path, number, "no name row");
-  splitCells(line, cells, path, number);
-  codes.resize(cells.size());
-
-  DataColumns& columns = *table->header;
-  columns.table = table->tableName;
-  std::vector<ColumnType> types;
-  bool hasKey = false;
-  for (size_t i = 0; i < cells.size(); ++i) {
-    types.push_back(parseType(codes[i]));
-    hasKey = hasKey || types.back().key;
-    columns.textKeys.push_back(types.back().element == 'T');
-  }
-  columns.names = cells;
-  for (size_t i = 0; i < types.size(); ++i) {
-    if (!types[i].skipped) columns.places[columns.names[i]] = i;
-  }
-  if (!hasKey) fail(path, number, "Primary key not found on table: " + std::string(path));
-
-  std::vector<DataKey> chain;
+  std::vector<std::string> cells;
   while (nextLine(content, line, number)) {
     splitCells(line, cells, path, number);
     auto row = std::make_unique<DataRow>();
     row->header = table->header;
-    row->cells.resize(types.size());
-    chain.clear();
-    for (size_t i = 0; i < types.size(); ++i) {
-      const ColumnType& type = types[i];
-      if (type.skipped) continue;
-      bool absent = i >= cells.size();
-      if (absent && (type.list || type.element == 'B')) {
-        fail(path, number, "no cell for the column \"" + columns.names[i] + "\"");
-      }
-      std::string_view text = absent ? std::string_view() : std::string_view(cells[i]);
-      Value& value = row->cells[i];
-      if (type.list) {
-        value = parseList(type.element, text);
-      } else if (!absent || type.element == 'N') {
-        value = parseElement(type.element, text);
-      }
-      if (!type.key || value.isNil()) continue;
-      chain.push_back(value.isNumber() ? DataKey(value.number()) : DataKey(textOf(value)));
-    }
+    row->cells = readCells(cells, *table->header, types, path, number);
+    const std::vector<DataKey> chain = keysOf(row->cells, types);
     if (chain.empty()) fail(path, number, "a row without a key");
     table->file(chain, row.get(), path);
     table->order.push_back(row.get());
     table->storage.push_back(std::move(row));
   }
   // A row that another one has replaced under its keys is still found by its name.
-  if (!columns.places.contains("Name")) return table;
+  if (!table->header->places.contains("Name")) return table;
   for (const auto& row : table->storage) {
     const Value& rowName = (*row)["Name"];
     if (rowName.isText()) table->top.entries[DataKey(rowName.text())].row = row.get();
