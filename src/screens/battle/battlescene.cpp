@@ -17,6 +17,7 @@
 #include "screens/battle/battleexit.h"
 #include "screens/battle/battlefeedback.h"
 #include "screens/battle/crowd.h"
+#include "screens/battle/floatingtexts.h"
 #include "screens/battle/heropanel.h"
 #include "screens/battle/lootchest.h"
 #include "screens/battle/otherfigures.h"
@@ -83,9 +84,6 @@ void BattleScene::reset() {
   ui_list.clear();
   ballSlots.clear();
   pause_locks.clear();
-  popupSpacing.clear();
-  damageSums.clear();
-  words.clear();
   beginSoundUpdate();
   musicStarted = false;
   lastSync = -1;
@@ -111,6 +109,7 @@ void BattleScene::reset() {
   addHeroPanels();
   markers = std::make_unique<BattleMarkers>(*this, offered);
   killing_board = std::make_unique<KillingBoard>(ui_layer);
+  texts = std::make_unique<FloatingTexts>(fight, ui_layer, actor_list);
   controls = std::make_unique<BattleControls>(*this, offered);
   controls->setAutoCombat(auto_combat);
 
@@ -181,7 +180,7 @@ void BattleScene::update(double dt) {
   if (!paused()) {
     fight.update(dt);
     beginSoundUpdate();
-    showWords();
+    texts->showWords();
     syncActors();
     updateFigures(dt);
     updateEffects(dt);
@@ -415,88 +414,9 @@ void BattleScene::startCameraShakeAnimationY(double maxHeight, double time, int 
   engine::director().shakeVertical(maxHeight, time, count);
 }
 
-// Clock, markers and portraits stay readable whatever rises from the field.
-constexpr double popupDepth = -2;
-
 void BattleScene::PopupCreate(battle::Unit& over, std::string_view text, std::string_view colour,
                               bool critical, std::string_view style) {
-  const auto* figure = dynamic_cast<const UnitFigure*>(over.actor.get());
-  if (!figure) return;
-  if (style == "text") {
-    words.push_back({&over, std::string(text), std::string(colour)});
-  } else if (style == "damage") {
-    showDamage(over, std::abs(std::stoi(std::string(text))), colour, critical);
-  } else {
-    showInTurn(over, {std::string(text), std::string(colour), critical, std::string(style),
-                      figure->shownPosition(), figure->shownHeight()});
-  }
-}
-
-void BattleScene::showInTurn(battle::Unit& over, const Popup& popup) {
-  const PopupSpacing::Turn turn = popupSpacing.take(over, fight.ticks);
-  auto show = lifetime.guard([this, popup, &over, slot = turn.slot] {
-    const auto after = lifetime.guard([this, &over, slot] { popupSpacing.ended(over, slot); });
-    ui_layer->addChild(createPopup(popup, popupPlaces, healthBars(), after), popupDepth);
-  });
-  if (turn.delay == 0) return show();
-  ui_layer->run(
-      engine::sequence({engine::delay(double(turn.delay) * battle::tick_interval), engine::call(show)}));
-}
-
-void BattleScene::showDamage(battle::Unit& over, int amount, std::string_view colour, bool critical) {
-  constexpr double slightShare = 0.03;
-  const auto& figure = dynamic_cast<const UnitFigure&>(*over.actor);
-  DamageSums::Sum& sum = damageSums.add(over, amount, colour, critical, fight.ticks);
-  const bool slight = sum.amount < slightShare * over.attribs[Attribute::HP];
-  const Popup popup{"-" + std::to_string(sum.amount), sum.colour,           sum.critical, "damage",
-                    figure.shownPosition(),           figure.shownHeight(), slight};
-  const NodePtr number = createPopup(popup, popupPlaces, healthBars(), [] {});
-  sum.shown = number;
-  ui_layer->addChild(number, popupDepth);
-}
-
-// A word for most of a side stands once in their middle.
-void BattleScene::showWords() {
-  constexpr int most = 3;
-  std::vector<Word> due = std::exchange(words, {});
-  while (!due.empty()) {
-    const Word word = due.front();
-    const auto alike = [&](const Word& other) {
-      return other.text == word.text && other.colour == word.colour && other.over->camp == word.over->camp;
-    };
-    const auto rest = std::stable_partition(due.begin(), due.end(), alike);
-    const bool once = rest - due.begin() >= most;
-    std::vector<Popup> popups;
-    for (auto one = due.begin(); one != rest; ++one) {
-      const auto* figure = dynamic_cast<const UnitFigure*>(one->over->actor.get());
-      if (!figure) continue;
-      const Popup popup{
-          word.text, word.colour, false, "text", figure->shownPosition(), figure->shownHeight()};
-      if (once) {
-        popups.push_back(popup);
-      } else {
-        showInTurn(*one->over, popup);
-      }
-    }
-    if (!popups.empty()) {
-      Popup middle = popups.front();
-      middle.over = {};
-      for (const Popup& popup : popups)
-        middle.over = battle::qvpAdd(middle.over, battle::qvpMult(popup.over, 1.0 / double(popups.size())));
-      showInTurn(*word.over, middle);
-    }
-    due.erase(due.begin(), rest);
-  }
-}
-
-std::vector<Rect> BattleScene::healthBars() const {
-  std::vector<Rect> bars;
-  for (const auto& figure : actor_list) {
-    const auto* fighter = dynamic_cast<const UnitFigure*>(figure.get());
-    if (!fighter) continue;
-    if (const auto bar = fighter->barBox()) bars.push_back(*bar);
-  }
-  return bars;
+  if (texts) texts->add(over, text, colour, critical, style);
 }
 
 void BattleScene::showKillingInfo(const battle::Unit& killer, const battle::Unit& victim) {

@@ -10,7 +10,6 @@
 #include "core/lifetime.h"
 #include "screens/battle/battlemode.h"
 #include "screens/battle/field.h"
-#include "screens/battle/popups.h"
 #include "view/app.h"
 
 namespace qv::ui {
@@ -18,6 +17,7 @@ namespace qv::ui {
 class Ball;
 class BattleControls;
 class BattleMarkers;
+class FloatingTexts;
 class HeroPanel;
 class KillingBoard;
 
@@ -107,11 +107,6 @@ class BattleScene : public SceneObject,
     bool frozen = false;           // with the field, and as dark
   };
 
-  struct Word {
-    battle::Unit* over;
-    std::string text, colour;
-  };
-
   const std::shared_ptr<Layer>& layerOf(double layer) const;
   void addBackground();
   void addHeroPanels();
@@ -122,10 +117,6 @@ class BattleScene : public SceneObject,
   void updateFigures(double dt);
   void updateEffects(double dt);
   void updateWidgets(double dt);
-  void showDamage(battle::Unit& over, int amount, std::string_view colour, bool critical);
-  void showWords();
-  void showInTurn(battle::Unit& over, const Popup& popup);
-  std::vector<Rect> healthBars() const;
   void startMusic();
   void dropLoots(const std::vector<int>& items, const battle::Unit& monster);
   void letGo();
@@ -150,10 +141,7 @@ class BattleScene : public SceneObject,
   std::unique_ptr<BattleControls> controls;
   std::unique_ptr<BattleMarkers> markers;
   std::unique_ptr<KillingBoard> killing_board;
-  PopupSpacing popupSpacing;
-  DamageSums damageSums;
-  std::vector<Word> words;  // of the present frame
-  PopupPlaces popupPlaces;
+  std::unique_ptr<FloatingTexts> texts;
   std::int64_t lastSync = -1;
   Lifetime lifetime;
 };

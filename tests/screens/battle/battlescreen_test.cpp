@@ -10,6 +10,7 @@
 #include "player/player.h"
 #include "player/stages.h"
 #include "screens/arena/arenateams.h"
+#include "screens/battle/popups.h"
 #include "screens/battle/practicebattle.h"
 #include "screens/battle/replay.h"
 #include "screens/battle/unitfigure.h"
