@@ -10,6 +10,7 @@
 #include "core/message.h"
 #include "host/files.h"
 #include "host/log.h"
+#include "player/chat.h"
 #include "player/stages.h"
 #include "player/tasks.h"
 #include "practice/robots.h"
@@ -39,8 +40,6 @@ KeptFile playersIn(const std::filesystem::path& folder) {
               "seal BLOB AS (digestOf(id, channel, message, accessory, guild)) STORED)",
           .tables = {{.name = "player", .label = "puid", .isWhole = isWholePlayer}, {.name = "chat"}}};
 }
-
-constexpr const char* personal = "personal_channel";
 
 // What a player starts with: a full store of vitality, and the free draws of the tavern.
 Message newUser(std::int64_t userId, std::int64_t now) {
@@ -170,7 +169,7 @@ void Chat::add(const std::string& channel, Line line) {
   line.speaker = line.message["_speaker_uid"].integer();
   if (!isRobot(line.speaker)) line.level = line.message["_speaker_summary"]["_level"].integer();
   for (Lines* place : placesOf(channel, line)) place->push_back(line);
-  if (channel == personal) {
+  if (channel == qv::personalChannel) {
     privateLines[line.speaker].push_back(line);
     ++countOfPrivate;
   }
@@ -179,8 +178,8 @@ void Chat::add(const std::string& channel, Line line) {
 
 // A private line is among those of both players. Robots remember nothing.
 std::set<std::int64_t> Chat::ownersOf(const std::string& channel, const Line& line) {
-  if (channel == "guild_channel") return {line.guild};
-  if (channel != personal) return {0};
+  if (channel == qv::guildChannel) return {line.guild};
+  if (channel != qv::personalChannel) return {0};
   std::set<std::int64_t> owners = {line.message["_speaker_uid"].integer(),
                                    line.message["_target_uid"].integer()};
   std::erase_if(owners, isRobot);
@@ -215,7 +214,7 @@ void Chat::settle() {
   constexpr size_t most = 100, mostPrivate = 300, mostPrivateOfAll = 5000;
   const auto said = std::exchange(unkept, {}).said;
   for (const auto& [channel, line] : said) {
-    const bool isPrivate = channel == personal;
+    const bool isPrivate = channel == qv::personalChannel;
     for (Lines* place : placesOf(channel, line)) {
       if (place->size() <= (isPrivate ? mostPrivate : most)) continue;
       const auto gone = isPrivate ? firstToGo(*place) : place->begin();
@@ -231,7 +230,7 @@ void Chat::settle() {
     const auto loudest = std::ranges::max_element(privateLines, {}, [](const auto& speaker) {
       return loudness(speaker.second.size(), &speaker.second.back());
     });
-    drop(personal, Line(loudest->second.front()));
+    drop(qv::personalChannel, Line(loudest->second.front()));
   }
 }
 
@@ -244,7 +243,7 @@ void Chat::drop(const std::string& channel, const Line& line) {
     if (some.empty()) all.erase(key);
   };
   for (const std::int64_t owner : ownersOf(channel, line)) removeFrom(places, std::pair(channel, owner));
-  if (channel == personal) {
+  if (channel == qv::personalChannel) {
     removeFrom(privateLines, line.speaker);
     --countOfPrivate;
   }
@@ -254,7 +253,7 @@ void Chat::drop(const std::string& channel, const Line& line) {
 void Chat::takeBack() {
   for (const auto& [channel, line] : unkept.said) {
     for (Lines* place : placesOf(channel, line)) place->pop_back();
-    if (channel != personal) continue;
+    if (channel != qv::personalChannel) continue;
     Lines& own = privateLines[line.speaker];
     own.pop_back();
     if (own.empty()) privateLines.erase(line.speaker);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstdio>
 #include <set>
 
 #include "core/languagetexts.h"
@@ -7,19 +6,19 @@
 #include "core/message.h"
 #include "player/account.h"
 #include "player/blacklist.h"
+#include "player/chat.h"
 #include "player/dailycounts.h"
+#include "player/playerlimit.h"
 #include "practice/defenders.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
 namespace {
 
-constexpr int linePrice = 5;
 constexpr size_t longestLine = 2000;
-// Seconds between two lines of a player to the world. The client waits a second longer.
-constexpr int worldPause = 10;
 // Seconds until a player is answered, and until somebody breaks the silence.
 constexpr int answerTime = 4;
 constexpr int longSilence = 45;
@@ -35,8 +34,8 @@ std::int64_t ageOf(const Visit& visit, const Chat::Line& line) {
 // What the player can read of a channel.
 const Chat::Lines& linesFor(const Visit& visit, const std::string& channel) {
   std::int64_t whose = 0;
-  if (channel == "guild_channel") whose = qv::getGuildId(visit.player);
-  if (channel == "personal_channel") whose = visit.account.userId();
+  if (channel == qv::guildChannel) whose = qv::getGuildId(visit.player);
+  if (channel == qv::personalChannel) whose = visit.account.userId();
   return visit.chat.linesOf(channel, whose);
 }
 
@@ -48,7 +47,7 @@ std::string talk(Visit& visit, const std::string& occasion) {
     choice.push_back(qv::textIn(visit.account.stored["_language"].text(), occasion + std::to_string(line)));
   }
   for (size_t back = 1; back <= remembered; ++back) {
-    for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
+    for (const char* channel : {qv::guildChannel, qv::personalChannel, qv::worldChannel}) {
       const Chat::Lines& said = linesFor(visit, channel);
       if (back <= said.size() && choice.size() > 1)
         std::erase(choice, said[said.size() - back].message["_content"].text());
@@ -92,7 +91,7 @@ Message summaryOfAnybody(Visit& visit, std::int64_t uid) {
       if (member.uid == uid) return member.summary();
     }
   }
-  for (const char* channel : {"guild_channel", "personal_channel", "world_channel"}) {
+  for (const char* channel : {qv::guildChannel, qv::personalChannel, qv::worldChannel}) {
     const Chat::Lines& lines = linesFor(visit, channel);
     const auto last = std::find_if(lines.rbegin(), lines.rend(), [uid](const Chat::Line& line) {
       return line.message["_speaker_uid"].integer() == uid;
@@ -130,40 +129,35 @@ bool post(Visit& visit, const std::string& channel, const Speaker& speaker, Mess
 
 Message lineOf(const std::string& words) {
   Message line = qv::downmsg("chat_message");
-  line["_content_type"] = 1;
+  line["_content_type"] = qv::plainLine;
   line["_content"] = words;
   return line;
-}
-
-std::string linkToMine(std::int64_t owner, std::int64_t mine) {
-  return "type:excavatedefend,uid:" + std::to_string(owner) + ",eid:" + std::to_string(mine) + ",";
 }
 
 // A member of the guild asks the player to defend a mine with him, and attaches the way there.
 bool callToMine(Visit& visit, const Robot& mate) {
   const auto mine = callForHelp(visit, mate);
   if (!mine) return false;
-  Message line = lineOf("<text|dark_white|" + talk(visit, "TALK.CALL_") + "><><link|excavate|" +
-                        std::to_string((*mine)["_kind"].integer()) + ">");
-  line["_content_type"] = 2;
+  Message line = lineOf("<text|dark_white|" + talk(visit, "TALK.CALL_") + "><>" +
+                        qv::linkMarkup(qv::treasureLink, std::to_string((*mine)["_kind"].integer())));
+  line["_content_type"] = qv::lineWithLink;
   Message attached = qv::downmsg("chat_accessory");
-  attached["_type"] = "binary";
-  attached["_binary"] = linkToMine(mate.uid, (*mine)["_id"].integer());
-  post(visit, "guild_channel", {mate.uid, mate.summary()}, line, attached);
+  attached["_type"] = qv::defendCall;
+  attached["_binary"] = qv::formatDefendLink({mate.uid, (*mine)["_id"].integer()});
+  post(visit, qv::guildChannel, {mate.uid, mate.summary()}, line, attached);
   return true;
 }
 
 // The player has called for defenders: that member, or whoever of the guild reads it first. He comes or he
 // does not, and says so.
 void answerCall(Visit& visit, const std::string& channel, std::int64_t target, const Request& accessory) {
-  long long owner = 0, mine = 0;
-  const std::string link = accessory.text("_binary", longestLine);
-  if (std::sscanf(link.c_str(), "type:excavatedefend,uid:%18lld,eid:%18lld,", &owner, &mine) != 2) return;
+  const auto link = qv::parseDefendLink(accessory.text("_binary", longestLine));
+  if (!link || link->uid != visit.account.userId()) return;
   std::vector<Robot> members = membersOf(visit);
   if (target != 0) std::erase_if(members, [&](const Robot& member) { return member.uid != target; });
-  if (members.empty() || owner != visit.account.userId()) return;
+  if (members.empty()) return;
   const Robot& mate = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
-  const auto comes = bringHelp(visit, mine, mate);
+  const auto comes = bringHelp(visit, link->treasure, mate);
   if (!comes) return;
   Message line = lineOf(talk(visit, *comes ? "TALK.COMES_" : "TALK.STAYS_"));
   if (target != 0) line["_target_uid"] = visit.account.userId();
@@ -181,23 +175,25 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
   if (silence < (asked ? answerTime : longSilence)) return;
 
   Message line = lineOf(talk(visit, asked ? "TALK.ANSWER_" : "TALK.SMALL_"));
-  if (channel == "personal_channel") {
+  if (channel == qv::personalChannel) {
     const std::int64_t partner = asked ? last->message["_target_uid"].integer() : 0;
     if (partner == 0 || visit.accounts.find(partner)) return;
     line["_target_uid"] = visit.account.userId();
     post(visit, channel, {partner, summaryOfAnybody(visit, partner)}, line);
     return;
   }
-  Robot robot = makeRobot(static_cast<std::uint64_t>(visit.roll(1, 90)), visit.roll(24, 80), 1);
-  if (channel == "guild_channel") {
+  const int lowest = qv::playerlimit::getAreaUnlockLevel("WorldChannel");
+  const int level = visit.roll(lowest, qv::parameter::team_level_max);
+  Robot robot = makeRobot(static_cast<std::uint64_t>(visit.roll(1, 90)), level, 1);
+  if (channel == qv::guildChannel) {
     const std::vector<Robot> members = membersOf(visit);
     if (members.empty()) return;
     robot = members[static_cast<size_t>(visit.roll(1, static_cast<int>(members.size()))) - 1];
-    const bool justCalled = spoken && last->message["_content_type"].integer() == 2;
+    const bool justCalled = spoken && last->message["_content_type"].integer() == qv::lineWithLink;
     if (!asked && !justCalled && visit.chance(callsAmongTalk) && callToMine(visit, robot)) return;
     if (asked && visit.chance(25)) {
       line["_target_uid"] = visit.account.userId();
-      post(visit, "personal_channel", {robot.uid, robot.summary()}, line);
+      post(visit, qv::personalChannel, {robot.uid, robot.summary()}, line);
       return;
     }
   }
@@ -206,14 +202,14 @@ void letRobotsSpeak(Visit& visit, const std::string& channel) {
 
 std::string channelOf(const Visit& visit, const Request& request) {
   const std::string channel = request.text("_channel");
-  visit.need(channel == "world_channel" || channel == "guild_channel" || channel == "personal_channel",
+  visit.need(channel == qv::worldChannel || channel == qv::guildChannel || channel == qv::personalChannel,
              "no_such_channel");
   return channel;
 }
 
 void fresh(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
-  if (channel != "guild_channel" || qv::getGuildId(visit.player) != 0) letRobotsSpeak(visit, channel);
+  if (channel != qv::guildChannel || qv::getGuildId(visit.player) != 0) letRobotsSpeak(visit, channel);
   hear(visit, channel, visit.reply["_chat_reply"]["_fresh"].makeRecord());
 }
 
@@ -224,12 +220,12 @@ Message accessoryOf(Visit& visit, const Request& told) {
   if (told.has("_record_id")) attached["_record_id"] = told.id("_record_id");
   if (told.has("_binary")) attached["_binary"] = told.text("_binary", longestLine);
   const std::int64_t wanted = attached["_record_id"].integer();
-  if (attached["_type"] == "pvp_replay") {
+  if (attached["_type"] == qv::arenaReplay) {
     for (const std::string& packed : visit.account.stored["_arena"]["_replays"].texts()) {
       Message replay = Message::parse("down", "battle_record", packed).value();
       if (replay["_checkid"].integer() == wanted) attached["_replay"] = replay;
     }
-  } else if (attached["_type"] == "binary_replay") {
+  } else if (attached["_type"] == qv::carriedReplay) {
     // The last fight in the crusade or the mines, which goes by its stage.
     Message replay = Message::parse("down", "battle_record", visit.account.stored["_shown"].text()).value();
     visit.need(visit.account.stored.has("_shown") && replay["_param1"].integer() == wanted,
@@ -243,11 +239,11 @@ Message accessoryOf(Visit& visit, const Request& told) {
 
 void speak(Visit& visit, const Request& request, std::int64_t target, Message reply) {
   const std::string channel = channelOf(visit, request);
-  visit.need(channel != "guild_channel" || qv::getGuildId(visit.player) != 0, "user_not_in_guild");
+  visit.need(channel != qv::guildChannel || qv::getGuildId(visit.player) != 0, "user_not_in_guild");
   visit.need(target == 0 || isRobot(target) || visit.accounts.find(target));
   Message line = qv::downmsg("chat_message");
   line["_content"] = request.text("_content", longestLine);
-  line["_content_type"] = std::max<std::int64_t>(request.id("_content_type"), 1);
+  line["_content_type"] = std::max<std::int64_t>(request.id("_content_type"), qv::plainLine);
   if (target != 0) line["_target_uid"] = target;
   const bool isKept = post(visit, channel, {visit.account.userId(), summaryOf(visit.player)}, line,
                            accessoryOf(visit, request.part("_accessory")));
@@ -257,28 +253,28 @@ void speak(Visit& visit, const Request& request, std::int64_t target, Message re
 }
 
 bool justToldTheWorld(Visit& visit) {
-  const Chat::Lines& lines = linesFor(visit, "world_channel");
+  const Chat::Lines& lines = linesFor(visit, qv::worldChannel);
   return std::any_of(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.message["_speaker_uid"].integer() == visit.account.userId() &&
-           ageOf(visit, line) < worldPause;
+           ageOf(visit, line) < qv::worldPause;
   });
 }
 
 void say(Visit& visit, const Request& request) {
   const std::string channel = channelOf(visit, request);
-  if (channel == "world_channel") {
-    visit.needArea("WorldChannel");
+  if (channel == qv::worldChannel) {
+    visit.need(qv::mayTellWorld(visit.player));
     visit.need(!justToldTheWorld(visit), "chat_in_cd_now");
     if (qv::getChatFreeTime(visit.player) > 0) {
       qv::subChatFreeTime(visit.player);
     } else {
-      visit.need(visit.player.rmb() >= linePrice, "chat_not_enough_money");
-      visit.payDiamonds(linePrice);
+      visit.need(visit.player.rmb() >= qv::worldCost, "chat_not_enough_money");
+      visit.payDiamonds(qv::worldCost);
     }
   }
-  visit.need(channel != "personal_channel" || request.id("_target_id") != 0);
+  visit.need(channel != qv::personalChannel || request.id("_target_id") != 0);
   Message reply = visit.reply["_chat_reply"]["_say"].makeRecord();
-  speak(visit, request, channel == "personal_channel" ? request.id("_target_id") : 0, reply);
+  speak(visit, request, channel == qv::personalChannel ? request.id("_target_id") : 0, reply);
   reply["_result"] = "success";
   hear(visit, channel, reply);
 }
@@ -292,14 +288,14 @@ void needReaders(Visit& visit, std::vector<std::int64_t> targets) {
 }
 
 void sayToSeveral(Visit& visit, const Request& request) {
-  visit.need(request.text("_channel") == "personal_channel", "no_such_channel");
+  visit.need(request.text("_channel") == qv::personalChannel, "no_such_channel");
   needReaders(visit, request.ids("_target_ids"));
   constexpr size_t wholeGuild = 100;
   const std::vector<std::int64_t> named = request.ids("_target_ids", wholeGuild);
   Message reply = visit.reply["_chat_reply"]["_chat_borad_say"].makeRecord();
   for (std::int64_t target : std::set(named.begin(), named.end())) speak(visit, request, target, reply);
   reply["_result"] = "success";
-  hear(visit, "personal_channel", reply);
+  hear(visit, qv::personalChannel, reply);
 }
 
 void fetch(Visit& visit, const Request& request) {
@@ -341,8 +337,8 @@ void unblock(Visit& visit, const Request& request) {
 }  // namespace
 
 void beginChat(Visit& visit) {
-  const std::int64_t heard = lastHeard(visit, "personal_channel").integer();
-  const Chat::Lines& lines = linesFor(visit, "personal_channel");
+  const std::int64_t heard = lastHeard(visit, qv::personalChannel).integer();
+  const Chat::Lines& lines = linesFor(visit, qv::personalChannel);
   const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
     return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId() &&
            !qv::isInBlacklist(visit.player, line.message["_speaker_uid"].integer());
@@ -357,7 +353,7 @@ void beginChat(Visit& visit) {
 }
 
 void sayToGuild(Visit& visit, const Robot& speaker, const std::string& occasion) {
-  post(visit, "guild_channel", {speaker.uid, speaker.summary()}, lineOf(talk(visit, occasion)));
+  post(visit, qv::guildChannel, {speaker.uid, speaker.summary()}, lineOf(talk(visit, occasion)));
 }
 
 std::span<const RequestKind> chatRequests() {

@@ -88,7 +88,7 @@ TEST_F(ForeignTexts, InChat) {
       message["_speaker_summary"] = cardOf(text);
       message["_content"] = text;
       message["_content_type"] = type;
-      chat::addChatRow(*panel->control<ListView>("listviewWorld"), chat::worldChannel, message);
+      chat::addChatRow(*panel->control<ListView>("listviewWorld"), worldChannel, message);
     }
   });
 }

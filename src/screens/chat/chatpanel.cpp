@@ -11,7 +11,6 @@
 #include "player/account.h"
 #include "player/blacklist.h"
 #include "player/dailycounts.h"
-#include "player/playerlimit.h"
 #include "screens/chat/blacklist.h"
 #include "screens/chat/chatrow.h"
 #include "screens/chat/membercard.h"
@@ -30,7 +29,6 @@ namespace {
 constexpr double panelZ = 200;
 constexpr int touchPriority = -150;
 constexpr int drawnAtOnce = 5;
-constexpr int worldLevel = 24;
 constexpr double longestPartner = 235, headRadius = 32;
 
 // What belongs to a channel in the layout.
@@ -51,10 +49,6 @@ const ChannelParts& partsOf(const std::string& channel) {
 }
 
 }  // namespace
-
-bool mayTellWorld() {
-  return player.getLevel() >= worldLevel;
-}
 
 ChatPanel& getChatPanel() {
   auto& panel = player.remembered<std::unique_ptr<ChatPanel>>();
@@ -179,7 +173,7 @@ void ChatPanel::drawMessages() {
 }
 
 void ChatPanel::refreShFreeTime() {
-  panel->node("leftTimes")->setVisible(messages.currentChannel() == worldChannel && mayTellWorld());
+  panel->node("leftTimes")->setVisible(messages.currentChannel() == worldChannel && mayTellWorld(player));
   const int left = getChatFreeTime(player);
   panel->control<RichText>("leftTimes")
       ->setString(left > 0 ? T(LSTR("CHAT.TEXT_MAIN_NAME_FREE_D"), left)
@@ -272,7 +266,7 @@ bool ChatPanel::checkChatCondition(const std::string& text) {
   if (dirtyword_check(text)) return refuse("CHAT.CONTAINING_ILLEGAL_TERMS_PLEASE_REENTER");
   const std::string& channel = messages.currentChannel();
   if (channel == worldChannel) {
-    if (!mayTellWorld()) return refuse("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL");
+    if (!mayTellWorld(player)) return refuse("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL");
     if (messages.speaksTooOften()) return refuse("CHAT.SPEAK_TOO_FREQUENTLY");
   }
   if (channel == guildChannel && getGuildId(player) == 0) {

@@ -79,9 +79,6 @@ class ChatPanel {
   bool bFirtPay = true;  // the price was not agreed to yet
 };
 
-// Whether the player has come far enough to speak to everybody.
-bool mayTellWorld();
-
 // The panel of the player who is signed in.
 ChatPanel& getChatPanel();
 // Begins anew, as the server does when he signs in.

@@ -1,12 +1,12 @@
 #include "screens/chat/links.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <utility>
 
 #include "core/datatable.h"
 #include "core/stringutil.h"
 #include "net/request.h"
+#include "player/chat.h"
 #include "player/excavationrules.h"
 #include "player/player.h"
 #include "screens/battle/replay.h"
@@ -125,22 +125,9 @@ void showLink(const Message& accessory) {
     openReplay(accessory["_replay"].record(), ReplayKind::pvp);
   } else if (type == carriedReplay && accessory.has("_replay")) {
     openCarriedReplay(accessory["_replay"].record().copy());
-  } else if (type == "binary") {
+  } else if (type == defendCall) {
     if (const auto link = parseDefendLink(accessory["_binary"].text())) openTreasure(*link);
   }
-}
-
-std::string formatDefendLink(const DefendLink& link) {
-  return "type:excavatedefend,uid:" + std::to_string(link.uid) + ",eid:" + std::to_string(link.treasure) +
-         ",";
-}
-
-std::optional<DefendLink> parseDefendLink(const std::string& text) {
-  long long uid = 0, treasure = 0;
-  int end = 0;
-  std::sscanf(text.c_str(), "type:excavatedefend,uid:%18lld,eid:%18lld,%n", &uid, &treasure, &end);
-  if (end == 0 || static_cast<size_t>(end) != text.size() || uid <= 0 || treasure <= 0) return std::nullopt;
-  return DefendLink{uid, treasure};
 }
 
 }  // namespace qv::ui::chat

@@ -17,13 +17,13 @@ void loadChat() {
   SuperLink::fetch() = fetchLink;
   // Battles are shown by the name that somebody gave them, treasures that look for defenders by their name
   // tag.
-  SuperLink::labels()["pvp"] = [](const std::string& name) {
+  SuperLink::labels()[battleLink] = [](const std::string& name) {
     constexpr double widestLink = 440;
     auto label = createLabelWithFontInfo(name, "chat_pvp_link");
     label->setRoom({widestLink, 0});
     return label;
   };
-  SuperLink::labels()["excavate"] = [](const std::string& type) {
+  SuperLink::labels()[treasureLink] = [](const std::string& type) {
     return getExcavateNameTag(std::atoi(type.c_str()));
   };
   ListenEvent("LoginSuc", forgetChat);

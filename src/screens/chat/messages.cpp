@@ -6,7 +6,6 @@
 #include "net/request.h"
 #include "player/blacklist.h"
 #include "player/dailycounts.h"
-#include "screens/chat/links.h"
 #include "view/app.h"
 
 namespace qv::ui::chat {
@@ -15,7 +14,8 @@ namespace {
 
 constexpr double firstLook = 0.5;
 constexpr double shortestInterval = 3, longestInterval = 15;
-constexpr int pauseBetweenMessages = 11;
+// The clock of the server may be a second behind.
+constexpr int pauseBetweenMessages = worldPause + 1;
 constexpr const char* pollTimer = "refreshChat";
 // Of a channel that nobody looks at; a list shows no more than 30.
 constexpr size_t mostWaiting = 500;
@@ -97,7 +97,7 @@ std::optional<Message> Messages::take() {
 void Messages::say(const std::string& content, std::int64_t target) {
   Message message = upmsg("chat");
   Field say = message["_say"];
-  say["_content_type"] = 1;
+  say["_content_type"] = plainLine;
   say["_channel"] = channel;
   say["_content"] = content;
   if (channel == personalChannel) say["_target_id"] = target;
@@ -108,7 +108,7 @@ void Messages::sendPvpLink(const std::string& markup, const SharedBattle& battle
                            const std::string& toChannel, std::function<void()> said) {
   Message message = upmsg("chat");
   Field say = message["_say"];
-  say["_content_type"] = 2;
+  say["_content_type"] = lineWithLink;
   say["_channel"] = toChannel;
   say["_content"] = markup;
   say["_accessory"]["_type"] = battle.kind == SharedBattle::Kind::arena ? arenaReplay : carriedReplay;
@@ -123,10 +123,10 @@ void Messages::sendExcavateDefendLink(const DefendInvitation& invitation) {
   const bool toAll = invitation.targets.empty();
   Field say = message[toAll ? FieldName("_say") : "_chat_broad_say"];
   if (!toAll) say["_target_ids"] = invitation.targets;
-  say["_content_type"] = 2;
+  say["_content_type"] = lineWithLink;
   say["_channel"] = toAll ? guildChannel : personalChannel;
   say["_content"] = invitation.content;
-  say["_accessory"]["_type"] = "binary";
+  say["_accessory"]["_type"] = defendCall;
   say["_accessory"]["_binary"] = formatDefendLink({getUserid(), invitation.excavateId});
   send(std::move(message), invitation.callback);
 }

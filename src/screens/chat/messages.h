@@ -11,15 +11,9 @@
 #include "core/lifetime.h"
 #include "core/message.h"
 #include "event/event.h"
+#include "player/chat.h"
 
 namespace qv::ui::chat {
-
-inline constexpr const char* worldChannel = "world_channel";
-inline constexpr const char* guildChannel = "guild_channel";
-inline constexpr const char* personalChannel = "personal_channel";
-
-// Diamonds for a message to the world, once the free ones of the day are used up.
-inline constexpr int worldCost = 5;
 
 // A stored battle that a link leads to: one of the arena by its number, or the speaker's last one in the
 // crusade or the mines by its stage.

@@ -52,7 +52,7 @@ class ShareReplay : public PopWindow {
     showNote(true);
   }
   void shareToWorld() {
-    if (!mayTellWorld()) return showToast(T(LSTR("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL")));
+    if (!mayTellWorld(player)) return showToast(T(LSTR("CHAT.REACH_LEVEL_24_TO_USE_THE_WORLD_CHANNEL")));
     choose(worldChannel);
   }
   void shareToUnin() {
@@ -62,7 +62,7 @@ class ShareReplay : public PopWindow {
     choose(guildChannel);
   }
   void sendShare() {
-    std::string markup = "<link|pvp|" + escapeMarkup(title) + ">";
+    std::string markup = linkMarkup(battleLink, escapeMarkup(title));
     const std::string note = escapeMarkup(input->getString());
     if (!note.empty()) markup += "<><text|chat_content|" + note + "|400>";
     input->setVisible(false);

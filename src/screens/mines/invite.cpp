@@ -2,6 +2,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "player/chat.h"
 #include "screens/chat/chatpanel.h"
 #include "screens/settings/inputbox.h"
 #include "ui/layout/readnode.h"
@@ -62,8 +63,9 @@ void ExcavateInvite::setShareTarget(const NodePtr& target) {
 }
 
 std::string ExcavateInvite::invitation() const {
-  return T(LSTR("EXCAVATEINVITE.TEXT_DARK_WHITE__INVITES_YOU_TO_DEFEND__")) + "<><link|excavate|" +
-         std::to_string(typeId) + "><><text|dark_white|" + escapeMarkup(editBox->getString()) + "|400>";
+  return T(LSTR("EXCAVATEINVITE.TEXT_DARK_WHITE__INVITES_YOU_TO_DEFEND__")) + "<>" +
+         linkMarkup(treasureLink, std::to_string(typeId)) + "<><text|dark_white|" +
+         escapeMarkup(editBox->getString()) + "|400>";
 }
 
 void ExcavateInvite::doClickSend() {
