@@ -15,6 +15,7 @@
 #include "practice/letters.h"
 #include "practice/names.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
@@ -24,9 +25,10 @@ void login(Visit& visit, const Request&) {
   Message& stored = visit.account.stored;
   if (!stored.has("_mail_count")) {
     const std::string name = qv::getName(visit.player);
-    sendLetter(
-        visit, Letter::welcome, {name.empty() ? textOfKey("ACCOUNT.GUEST") : words(name)},
-        {{"_diamonds", 300}, {"_items", qv::Value::list({qv::packItem(390, 10), qv::packItem(169, 5)})}});
+    sendLetter(visit, Letter::welcome, {name.empty() ? textOfKey("ACCOUNT.GUEST") : words(name)},
+               {{"_diamonds", 300},
+                {"_items", qv::Value::list({qv::packItem(qv::parameter::sweep_coin_id, 10),
+                                            qv::packItem(qv::parameter::experience_potion_id, 5)})}});
   }
   payArenaPrizes(visit);
   passTimeInMines(visit);
@@ -254,7 +256,9 @@ void attention(Visit& visit, const Request&) {
   Field follows = visit.player.record()["_facebook_follow"];
   if (!follows.flag()) {
     sendLetter(visit, Letter::newFollower, {},
-               {{"_diamonds", 50}, {"_money", 20000}, {"_items", qv::Value::list({qv::packItem(218, 20)})}});
+               {{"_diamonds", 50},
+                {"_money", 20000},
+                {"_items", qv::Value::list({qv::packItem(qv::parameter::experience_creams_id, 20)})}});
   }
   follows = 1;
   visit.reply["_fb_attention_reply"]["_attention"] = 1;

@@ -8,6 +8,7 @@
 #include "player/eventround.h"
 #include "practice/letters.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
@@ -142,6 +143,7 @@ void packageInfo(Visit& visit, const Request&) {
 }
 
 void packageBox(Visit& visit, const Request& request) {
+  using namespace qv::parameter;
   int box = request.number("_box_id", 1, 3);
   Message state = packageOf(visit);
   std::vector<std::int64_t> opened = state["_boxes"].integers();
@@ -151,10 +153,10 @@ void packageBox(Visit& visit, const Request& request) {
   Message reply = visit.reply["_activity_bigpackage_reward_reply"].makeRecord();
   reply["_status"] = 1;
   describePackage(state, reply);
-  const int card = visit.chance(70) ? 473 : 472;  // for the exchange of cards
-  reply["_item_ids"] = std::vector<std::int64_t>{218, 390, card};
-  reward(visit, reply["_rewards"].add(), "item", 218, visit.roll(1, 3));
-  reward(visit, reply["_rewards"].add(), "item", 390, visit.roll(2, 5));
+  const int card = visit.chance(70) ? copper_card_id : silver_card_id;
+  reply["_item_ids"] = std::vector<std::int64_t>{experience_creams_id, sweep_coin_id, card};
+  reward(visit, reply["_rewards"].add(), "item", experience_creams_id, visit.roll(1, 3));
+  reward(visit, reply["_rewards"].add(), "item", sweep_coin_id, visit.roll(2, 5));
   reward(visit, reply["_rewards"].add(), "item", card, 1);
 }
 
@@ -174,7 +176,8 @@ void packageReset(Visit& visit, const Request&) {
 }
 
 // Cards that turn into one of the rewards of their kind: 1 gold, 2 silver, 3 copper.
-constexpr int firstCard = 471;
+constexpr int cardIds[] = {qv::parameter::gold_card_id, qv::parameter::silver_card_id,
+                           qv::parameter::copper_card_id};
 
 void drawPrize(Visit& visit, int kind, Message entry) {
   const auto table = qv::getDataTable("activity/EveryDayHappyConfig");
@@ -196,13 +199,13 @@ void cards(Visit& visit, const Request& request) {
   Message reply = visit.reply["_every_day_happy_reply"].makeRecord();
   reply["_status"] = 1;
   if (kind > 0) {
-    visit.payItem(firstCard + kind - 1);
+    visit.payItem(cardIds[kind - 1]);
     reply["_status"] = 2;
     drawPrize(visit, kind, reply["_rewards"].add());
   }
-  reply["_goldcard_number"] = visit.player.getEquipAmount(firstCard);
-  reply["_silvercard_number"] = visit.player.getEquipAmount(firstCard + 1);
-  reply["_coppercard_number"] = visit.player.getEquipAmount(firstCard + 2);
+  reply["_goldcard_number"] = visit.player.getEquipAmount(cardIds[0]);
+  reply["_silvercard_number"] = visit.player.getEquipAmount(cardIds[1]);
+  reply["_coppercard_number"] = visit.player.getEquipAmount(cardIds[2]);
 }
 
 // Diamonds back: a week counts what the player buys. If it is enough, a part comes back on each of the days
@@ -336,9 +339,9 @@ void payPackagePrize(Visit& visit) {
   if (score == 0) return;
   const int rank = packageRank(score);
   const int diamonds = rank == 1 ? 1000 : rank <= goodRank() ? 400 : 100;
-  sendLetter(
-      visit, Letter::packagePrize, {number(rank)},
-      {{"_diamonds", diamonds}, {"_items", qv::Value::list({qv::packItem(rank == 1 ? 471 : 472, 3)})}});
+  const int card = rank == 1 ? qv::parameter::gold_card_id : qv::parameter::silver_card_id;
+  sendLetter(visit, Letter::packagePrize, {number(rank)},
+             {{"_diamonds", diamonds}, {"_items", qv::Value::list({qv::packItem(card, 3)})}});
 }
 
 std::span<const RequestKind> activityRequests() {

@@ -91,7 +91,7 @@ void command(Visit& visit, const Request& asked) {
   if (request["_get_all_heroes"].integer() > 0) welcomeEveryHero(player);
   for (const Message& hero : request["_set_hero_info"].records()) setHero(player, hero);
   if (const std::int64_t shop = request["_open_mystery_shop"].integer()) {
-    shop == qv::starShop ? inviteStarTrader(visit) : inviteMerchant(visit, 2);
+    shop == qv::starShop ? inviteStarTrader(visit) : inviteMerchant(visit, qv::specialShop);
   }
   if (request.has("_reset_sweep")) setSweeps(player, request["_reset_sweep"].int32());
   if (request.has("_set_dailylogin_days"))

@@ -7,6 +7,7 @@
 #include "player/eventround.h"
 #include "player/playerlimit.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 // What the server offers by itself: rewards for purchases, for spent diamonds and for draws in the tavern.
 namespace practice {
@@ -35,30 +36,41 @@ struct Offer {
 
 // One of the first two always runs, and the draws take turns.
 const std::vector<Offer>& offers() {
+  using namespace qv::parameter;
   static const std::vector<Offer> all = {
       {1,
        "rmb_recharge",
        8,
        0,
        6,
-       {{1, {{"rmb", 0, 20}, {"item", 218, 5}}},
-        {10, {{"rmb", 0, 100}, {"item", 390, 20}, {"item", 473, 1}}},
-        {50, {{"rmb", 0, 400}, {"item", 369, 10}, {"item", 472, 1}}},
-        {100, {{"rmb", 0, 1000}, {"item", 370, 10}, {"item", 471, 1}}}}},
+       {{1, {{"rmb", 0, 20}, {"item", experience_creams_id, 5}}},
+        {10, {{"rmb", 0, 100}, {"item", sweep_coin_id, 20}, {"item", copper_card_id, 1}}},
+        {50, {{"rmb", 0, 400}, {"item", starry_essence_id, 10}, {"item", silver_card_id, 1}}},
+        {100, {{"rmb", 0, 1000}, {"item", primal_essence_id, 10}, {"item", gold_card_id, 1}}}}},
       {2,
        "diamond_consume",
        8,
        4,
        6,
        {{50, {{"money", 0, 10000}}},
-        {300, {{"money", 0, 30000}, {"item", 390, 10}}},
-        {1000, {{"money", 0, 100000}, {"item", 369, 5}, {"item", 473, 1}}},
-        {3000, {{"money", 0, 300000}, {"item", 370, 5}, {"item", 472, 1}}}}},
-      {3, "single_br_tavern", 10, 0, 2, {{0, {{"item", 169, 1}, {"money", 0, 1000}}}}},
-      {4, "combo_br_tavern", 10, 2, 2, {{0, {{"item", 218, 2}, {"money", 0, 10000}}}}},
-      {5, "single_gd_tavern", 10, 4, 2, {{0, {{"item", 390, 5}, {"item", 218, 2}}}}},
-      {6, "combo_gd_tavern", 10, 6, 2, {{0, {{"item", 369, 3}, {"item", 390, 20}, {"item", 472, 1}}}}},
-      {7, "magic_soul_tavern", 10, 8, 2, {{0, {{"rand_soul", 0, 3}, {"item", 472, 1}}}}},
+        {300, {{"money", 0, 30000}, {"item", sweep_coin_id, 10}}},
+        {1000, {{"money", 0, 100000}, {"item", starry_essence_id, 5}, {"item", copper_card_id, 1}}},
+        {3000, {{"money", 0, 300000}, {"item", primal_essence_id, 5}, {"item", silver_card_id, 1}}}}},
+      {3, "single_br_tavern", 10, 0, 2, {{0, {{"item", experience_potion_id, 1}, {"money", 0, 1000}}}}},
+      {4, "combo_br_tavern", 10, 2, 2, {{0, {{"item", experience_creams_id, 2}, {"money", 0, 10000}}}}},
+      {5,
+       "single_gd_tavern",
+       10,
+       4,
+       2,
+       {{0, {{"item", sweep_coin_id, 5}, {"item", experience_creams_id, 2}}}}},
+      {6,
+       "combo_gd_tavern",
+       10,
+       6,
+       2,
+       {{0, {{"item", starry_essence_id, 3}, {"item", sweep_coin_id, 20}, {"item", silver_card_id, 1}}}}},
+      {7, "magic_soul_tavern", 10, 8, 2, {{0, {{"rand_soul", 0, 3}, {"item", silver_card_id, 1}}}}},
   };
   return all;
 }

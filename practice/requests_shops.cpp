@@ -11,6 +11,7 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 #include "tables/units.h"
 
 namespace practice {
@@ -105,13 +106,13 @@ void openShop(Visit& visit, const Request& request) {
   reply["_result"] = "success";
   if (qv::checkShopValid(visit.player, id)) {
     // There is nothing to open, and nothing to pay for.
-    visit.need(id > 3);
+    visit.need(!qv::isSpecialMerchant(id));
     reply["_shop"] = *qv::getShopData(visit.player, id);
     return;
   }
-  if (id == 2 || id == 3) {
+  if (qv::isSpecialMerchant(id)) {
     const qv::ColumnName privilege =
-        id == 2 ? qv::ColumnName("Summon Special Shop") : "Summon So Special Shop";
+        id == qv::specialShop ? qv::ColumnName("Summon Special Shop") : "Summon So Special Shop";
     visit.needPrivilege(privilege);
     visit.payDiamonds(qv::gradientPrice(privilege, 1));
   } else {
@@ -199,7 +200,9 @@ void drawOne(Visit& visit, Message reply, std::string_view box) {
   } else if (box != "bronze" && luck <= 8) {
     drawHero(visit, reply, anyHero(visit));
   } else if (luck <= 40) {
-    drawItem(visit, reply, box == "bronze" ? 169 : 218, visit.roll(1, 5));
+    const bool isSmall = box == "bronze";
+    const int pill = isSmall ? qv::parameter::experience_potion_id : qv::parameter::experience_creams_id;
+    drawItem(visit, reply, pill, visit.roll(1, 5));
   } else {
     drawItem(visit, reply, pick(visit, findable(visit, box == "bronze" ? 2 : 4, {ItemCategory::PARTS})), 1);
   }
@@ -296,11 +299,10 @@ ItemAmount stonesFor(int tid) {
 }
 
 std::optional<Message> openCommonShop(Visit& visit) {
-  constexpr int common = 1;
   bool open = qv::playerlimit::checkAreaUnlock(visit.player, "shop");
-  if (!open || qv::getShopData(visit.player, common)) return std::nullopt;
-  qv::refreshShopData(visit.player, stockShop(visit, common));
-  return qv::getShopData(visit.player, common);
+  if (!open || qv::getShopData(visit.player, qv::commonShop)) return std::nullopt;
+  qv::refreshShopData(visit.player, stockShop(visit, qv::commonShop));
+  return qv::getShopData(visit.player, qv::commonShop);
 }
 
 constexpr int stay = 3600;
@@ -342,9 +344,11 @@ Message stockShop(Visit& visit, int id) {
   shop["_last_manual_refresh_time"] = 0;
   shop["_today_times"] = 0;
   shop["_expire_time"] = 0;
-  std::string_view points = id >= 4 ? qv::getRefreshCoinType(id) : "";
+  // The shops of the modes take their own coins, and have soul stones.
+  const bool ofMode = id >= qv::crusadeShop;
+  std::string_view points = ofMode ? qv::getRefreshCoinType(id) : "";
   std::vector<int> wares =
-      findable(visit, id == 1 ? 3 : 5,
+      findable(visit, id == qv::commonShop ? 3 : 5,
                {ItemCategory::PARTS, ItemCategory::REEL, ItemCategory::FRAGMENT, ItemCategory::CONSUMABLES});
   // Nobody sells what the next merchant would buy for as much.
   std::erase_if(wares, [](int id) {
@@ -352,9 +356,9 @@ Message stockShop(Visit& visit, int id) {
     return 2 * item->sellPrice > item->buyPrice;
   });
   std::vector<int> stones = findable(visit, 6, {ItemCategory::SOUL_STONE});
-  for (int slot = 0; slot < (id == 1 ? 6 : 8); ++slot) {
+  for (int slot = 0; slot < (id == qv::commonShop ? 6 : 8); ++slot) {
     Message good = shop["_current_goods"].add();
-    bool stone = id >= 4 && slot < 4;
+    bool stone = ofMode && slot < 4;
     std::vector<int>& left = stone ? stones : wares;
     int item = pick(visit, left);
     std::erase(left, item);

@@ -126,8 +126,8 @@ void enterActStage(Visit& visit, const Request& request) {
 // A won stage sometimes attracts a merchant.
 void maybeMerchant(Visit& visit, Message reply, int runs) {
   int percent = std::min(3 * runs, 30);
-  for (int shop : {2, 3}) {
-    bool open = qv::playerlimit::checkAreaUnlock(visit.player, shop == 2 ? "sshop" : "ssshop");
+  for (int shop : {qv::specialShop, qv::soSpecialShop}) {
+    bool open = qv::playerlimit::checkAreaUnlock(visit.player, shop == qv::specialShop ? "sshop" : "ssshop");
     if (!open || qv::checkShopValid(visit.player, shop) || !visit.chance(percent)) continue;
     reply["_shop"] = inviteMerchant(visit, shop);
     return;
@@ -224,9 +224,10 @@ void sweep(Visit& visit, const Request& request) {
     forgetDice(visit, stage);
   }
   // A sweep brings experience items for the heroes, who do not fight.
-  int potions = std::max(profile->heroExp * times / 300, 1);
-  visit.player.addEquip(169, potions);
-  reply["_items"].add(qv::packItem(169, potions));
+  constexpr int expForAPotion = 300;
+  const int potions = std::max(profile->heroExp * times / expForAPotion, 1);
+  visit.player.addEquip(qv::parameter::experience_potion_id, potions);
+  reply["_items"].add(qv::packItem(qv::parameter::experience_potion_id, potions));
   visit.player.addVitality(-profile->vitalityCost * times);
   if (qv::stageType(stage) == "elite") qv::addStageLimit(visit.player, stage, times);
   visit.record.successFarmStage(stage, times);

@@ -206,7 +206,7 @@ void onEnterStage(Answer& reply) {
 void onExitStage(Answer& reply) {
   if (reply.record.has("_shop")) {
     Message shop = reply.record["_shop"].record();
-    refreshShopData(player, shop, shop["_id"].integer() > 1);
+    refreshShopData(player, shop, shop["_id"].integer() > commonShop);
   }
   if (reply.record.has("_sshop")) refreshStarShopData(player, reply.record["_sshop"].record(), true);
   reply.success = reply.record["_result"] == "known";
@@ -254,10 +254,10 @@ void onSweep(Answer& reply) {
   };
   if (reply.record.has("_shop")) {
     Message shop = reply.record["_shop"].record();
-    refreshShopData(player, shop, shop["_id"].integer() > 1);
+    refreshShopData(player, shop, shop["_id"].integer() > commonShop);
     if (hasTriggerShop(player)) {
-      if (getLastTriggerShopid(player) == "2") teach("unlockSpecialShop");
-      if (getLastTriggerShopid(player) == "3") teach("unlockSoSpecialShop");
+      if (getLastTriggerShopid(player) == std::to_string(specialShop)) teach("unlockSpecialShop");
+      if (getLastTriggerShopid(player) == std::to_string(soSpecialShop)) teach("unlockSoSpecialShop");
     }
   }
   if (reply.record.has("_sshop")) {

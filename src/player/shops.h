@@ -7,12 +7,17 @@
 
 #include "player/player.h"
 
-// The shops of a player, by their numbers: 1 common, 2 and 3 the special merchants, 4 crusade, 5 arena, 7
-// guild. The star trader, whose boxes cost soul stones, is known to the server by a record and requests of
-// his own.
+// The shops of a player, by their numbers. The star trader, whose boxes cost soul stones, is known to the
+// server by a record and requests of his own.
 namespace qv {
 
-inline constexpr int commonShop = 1, crusadeShop = 4, arenaShop = 5, starShop = 6, guildShop = 7;
+inline constexpr int commonShop = 1, specialShop = 2, soSpecialShop = 3, crusadeShop = 4, arenaShop = 5,
+                     starShop = 6, guildShop = 7;
+
+// The two merchants who come by after a fight. Some players may pay for it that they stay for good.
+constexpr bool isSpecialMerchant(int shop) {
+  return shop == specialShop || shop == soSpecialShop;
+}
 
 // The record that the server sent last; nothing when there is none.
 std::optional<Message> getShopData(const Player& player, int shop);
@@ -20,7 +25,7 @@ std::optional<Message> getShopData(const Player& player, int shop);
 void refreshShopData(Player& player, const Message& shop, bool trigger = false);
 void refreshStarShopData(Player& player, const Message& shop, bool trigger = false);
 bool hasTriggerShop(Player& player);
-// "2" for one, or "starshop".
+// The number of a shop, such as "2", or "starshop".
 const std::string& getLastTriggerShopid(const Player& player);
 
 // The goods in the order in which they are shown. Each keeps its slot, counted from 1, for the purchase.

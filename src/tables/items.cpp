@@ -143,7 +143,9 @@ std::vector<int> itemsOf(ItemCategory category) {
 }
 
 int itemNamed(std::string_view text) {
-  static const std::set<int> nameless = {471, 472, 473, 599};
+  constexpr int gold = 599;
+  static const std::set<int> nameless = {parameter::gold_card_id, parameter::silver_card_id,
+                                         parameter::copper_card_id, gold};
   int found = 0;
   auto all = items().all();
   for (const auto& [id, item] : *all) {

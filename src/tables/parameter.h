@@ -22,6 +22,14 @@ inline constexpr int tavern_gold_cd = 165600;
 inline constexpr int tavern_magic_cd = 432000;
 
 inline constexpr int universal_fragment_id = 335;
+inline constexpr int experience_potion_id = 169;
+inline constexpr int experience_creams_id = 218;
+inline constexpr int starry_essence_id = 369;  // for enchanting, as the next one
+inline constexpr int primal_essence_id = 370;
+// Cards that an event takes, each for a prize of its kind.
+inline constexpr int gold_card_id = 471;
+inline constexpr int silver_card_id = 472;
+inline constexpr int copper_card_id = 473;
 inline constexpr int max_item_amount = 999;
 inline constexpr int max_vitality_stock = 500;  // from here on no vitality is sold
 

@@ -8,6 +8,7 @@
 #include "net/request.h"
 #include "player/player.h"
 #include "screens/events/rewards.h"
+#include "tables/parameter.h"
 #include "ui/dialog.h"
 #include "ui/layout/readnode.h"
 #include "ui/popwindow.h"
@@ -26,10 +27,11 @@ struct Card {
   const char* key;  // of its texts
   const char* picture;
 };
+using parameter::gold_card_id, parameter::silver_card_id, parameter::copper_card_id;
 constexpr Card cards[] = {
-    {471, "_goldcard_number", "mGoldenCardBtn", "mGoldCardName", "GOLDCARD", "GoldenCard"},
-    {472, "_silvercard_number", "mSilverCardBtn", "mSilverCardName", "SILVERCARD", "SilverCard"},
-    {473, "_coppercard_number", "mCopperCardBtn", "mCopperCardName", "BRONZECARD", "CopperCard"}};
+    {gold_card_id, "_goldcard_number", "mGoldenCardBtn", "mGoldCardName", "GOLDCARD", "GoldenCard"},
+    {silver_card_id, "_silvercard_number", "mSilverCardBtn", "mSilverCardName", "SILVERCARD", "SilverCard"},
+    {copper_card_id, "_coppercard_number", "mCopperCardBtn", "mCopperCardName", "BRONZECARD", "CopperCard"}};
 
 constexpr const char* cardPurpose = "card";
 

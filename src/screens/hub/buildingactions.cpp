@@ -58,7 +58,7 @@ struct BuildingActions {
     hub.openMode("stageselect");
   }
   static void shop(MainScene& hub) {
-    if (!getShopData(player, 1)) return;
+    if (!getShopData(player, commonShop)) return;
     report("main", "clickshop");
     hub.openMode("shop");
   }

@@ -65,8 +65,8 @@ void MainScene::teachOpenModule() {
     isPointing = isPointing || (isThere && pointAt(step, building));
   };
   point("openStarshop", "starshop", isPassingBy(starShop) && isStarshopOpen(player));
-  point("openSoSpecialShop", "ssshop", isPassingBy(3));
-  point("openSpecialShop", "sshop", isPassingBy(2));
+  point("openSoSpecialShop", "ssshop", isPassingBy(soSpecialShop));
+  point("openSpecialShop", "sshop", isPassingBy(specialShop));
   for (const auto& [building, step] : openings) point(step, building, isOpen(building));
 }
 

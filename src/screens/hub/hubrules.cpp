@@ -26,7 +26,7 @@ const char* areaOf(const std::string& building) {
 }
 
 int shopIdOf(const std::string& building) {
-  return building == "sshop" ? 2 : 3;
+  return building == "sshop" ? specialShop : soSpecialShop;
 }
 
 int summonPrice(const std::string& building) {

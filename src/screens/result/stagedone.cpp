@@ -140,7 +140,9 @@ void StageDone::onEnter() {
   if (hasTriggerShop(player)) {
     shopTriggered = true;
     const std::string& shop = getLastTriggerShopid(player);
-    teach(shop == "2" ? "unlockSpecialShop" : shop == "3" ? "unlockSoSpecialShop" : "unlockStarShop");
+    teach(shop == std::to_string(specialShop)     ? "unlockSpecialShop"
+          : shop == std::to_string(soSpecialShop) ? "unlockSoSpecialShop"
+                                                  : "unlockStarShop");
   }
   // Whatever else the team's new level has opened.
   FireEvent("playerLevelup");

@@ -18,8 +18,8 @@ constexpr int linesOfAGuest = 1, linesOfALodger = 7, lineCount = 6;
 
 // The special merchants speak otherwise when the player has paid for their stay.
 int firstLine(int shop) {
-  const bool special = shop == 2 || shop == 3;
-  return special && checkShopTimeType(player, shop) == ShopTimeType::refresh ? linesOfALodger : linesOfAGuest;
+  const bool stays = isSpecialMerchant(shop) && checkShopTimeType(player, shop) == ShopTimeType::refresh;
+  return stays ? linesOfALodger : linesOfAGuest;
 }
 
 std::vector<std::string> linesOf(int shop, const std::string& event) {
