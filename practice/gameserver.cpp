@@ -9,6 +9,7 @@
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
+#include "practice/guilds.h"
 #include "practice/ladder.h"
 #include "practice/visit.h"
 

@@ -5,6 +5,7 @@
 #include "core/languagetexts.h"
 #include "core/time.h"
 #include "player/account.h"
+#include "practice/chat.h"
 #include "practice/letters.h"
 
 namespace practice {

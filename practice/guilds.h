@@ -11,11 +11,18 @@
 // The guild of a player as the local server keeps it, in his own file: real players are alone in theirs, and
 // everybody else there is a robot. Robots ask to join, come, talk and leave while the player does other
 // things.
-//
-// `guildOf` and `membersOf` in visit.h give the record and the robots; what is only about posts stands here.
 namespace practice {
 
 using qv::guilds::Post;
+
+Message guildOf(Visit& visit);
+// The other members, and the vitality that the guild has left today.
+std::vector<Robot> membersOf(Visit& visit);
+int guildVitality(Visit& visit);
+// What the player spends of his own vitality counts for his guild.
+void creditGuild(Visit& visit, int spent);
+// A `guild_summary` of every guild there is, the chairman and the activity included.
+std::vector<Message> allGuilds(const Visit& visit);
 
 // Guilds that were there before the players have the ids from 1; a player's own follows from his user id.
 struct ReadyGuild {

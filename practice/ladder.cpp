@@ -6,14 +6,17 @@
 
 #include "battle/engine.h"
 #include "core/datatable.h"
+#include "core/time.h"
 #include "host/fromfiles.h"
 #include "player/arena.h"
 #include "practice/fights.h"
+#include "practice/letters.h"
 
 namespace practice {
 
 namespace {
 
+constexpr int prizeHour = 21;
 constexpr int bestRobots = 50;
 constexpr size_t keptRecords = 10;
 // Between two attacks on the player.
@@ -122,6 +125,29 @@ std::vector<std::int64_t> ranksAbove(int from, int own, const Dice& roll) {
     ranks.push_back(last = other);
   }
   return ranks;
+}
+
+// What the rank earns in an evening.
+void payRank(Visit& visit, int rank, std::int64_t evening) {
+  const qv::DataRow* row = qv::arena::rewardOf(rank);
+  if (!row) return;
+  Attached attached;
+  for (int i = 1; i <= 5; ++i) {
+    std::string number = std::to_string(i);
+    const std::string& type = row->text("Reward Type " + number);
+    int amount = row->integer("Reward Amount " + number);
+    if (type == "Gold") attached.emplace_back("_money", amount);
+    if (type == "Diamond") attached.emplace_back("_diamonds", amount);
+    if (type == "ArenaPoint") {
+      attached.emplace_back(
+          "_points", qv::Value::list({qv::Value::record({{"_type", "arenapoint"}, {"_value", amount}})}));
+    }
+    if (type == "Item") {
+      attached.emplace_back("_items",
+                            qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
+    }
+  }
+  sendLetter(visit, Letter::arenaPrize, {number(rank)}, attached, evening);
 }
 
 }  // namespace
@@ -264,6 +290,17 @@ void tellOfAttack(Visit& visit) {
   notice["_ladder_notify"]["_is_attacked"] = 1;
   addNews(visit.account, notice);
   visit.tell(visit.account, news);
+}
+
+void payArenaPrizes(Visit& visit) {
+  if (!visit.account.stored["_arena"].record().has("_rank")) return;
+  constexpr std::int64_t mostDays = 30;  // letters are kept no longer
+  Message arena = visit.account.stored["_arena"].makeRecord();
+  const std::int64_t last =
+      visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - qv::oneDay;
+  std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * qv::oneDay);
+  for (; paid < last; paid += qv::oneDay) payRank(visit, arena["_rank"].int32(), paid + qv::oneDay);
+  arena["_prize_time"] = last;
 }
 
 }  // namespace practice

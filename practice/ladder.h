@@ -44,4 +44,7 @@ void letRivalsAttack(Visit& visit);
 // Tells the player of an attack that he has not looked at.
 void tellOfAttack(Visit& visit);
 
+// Sends the prizes of the evenings that have passed since the last time.
+void payArenaPrizes(Visit& visit);
+
 }  // namespace practice

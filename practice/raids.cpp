@@ -295,4 +295,20 @@ void describeRecords(Visit& visit, std::int64_t stage, Message ranking) {
     ranking["_dps_rank"].add(Message::parse("down", "dps_rank", one["_told"].text()).value());
 }
 
+Message leaveRaidFight(Visit& visit) {
+  Message guild = guildOf(visit);
+  visit.need(guild.has("_fighting"), "excav_battle_not_start");
+  const Message fought = guild["_fighting"].record().copy();
+  guild.clear("_fighting");
+  // However long he took: the others come after him.
+  guild["_raided"] = visit.now();
+  // Also when the end is refused.
+  visit.standByThis();
+  return fought;
+}
+
+void giveUpRaid(Visit& visit) {
+  if (visit.account.stored["_guild"]["_fighting"].present()) leaveRaidFight(visit);
+}
+
 }  // namespace practice

@@ -52,6 +52,12 @@ struct RaidOutcome {
 };
 RaidOutcome bookFight(Visit& visit, Message raid, const RaidFighter& fighter, const battle::BattleExit& exit);
 
+// The player's fight there is over. Gives the raid as the fight found it; refuses the request when there is
+// none.
+Message leaveRaidFight(Visit& visit);
+// Whoever signs in fights in no raid: what he was fighting there ended with his client.
+void giveUpRaid(Visit& visit);
+
 // How the raids tell of a stage: who won it first, who did the most damage.
 void describeRecords(Visit& visit, std::int64_t stage, Message ranking);
 

@@ -12,8 +12,15 @@
 #include "player/dailycounts.h"
 #include "player/shops.h"
 #include "player/stages.h"
+#include "practice/activities.h"
+#include "practice/chat.h"
+#include "practice/goods.h"
+#include "practice/ladder.h"
 #include "practice/letters.h"
 #include "practice/names.h"
+#include "practice/raids.h"
+#include "practice/robberies.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 
@@ -268,22 +275,6 @@ void attention(Visit& visit, const Request&) {
 void noted(Visit&, const Request&) {}
 
 }  // namespace
-
-void addNews(const Account& account, Message notice) {
-  const Message& stored = account.stored;
-  notice["_new_mail"] = stored["_mail_count"].integer() - stored["_mails_listed"].integer();
-  notice["_excav_record"] = stored["_excavation"]["_unread"].integer();
-}
-
-Message summaryOf(const qv::Player& player) {
-  Message card = qv::downmsg("user_summary");
-  card["_name"] = qv::getName(player);
-  card["_level"] = player.getLevel();
-  card["_avatar"] = qv::getAvatar(player);
-  card["_vip"] = player.vipLevel();
-  card["_guild_name"] = qv::getGuildName(player);
-  return card;
-}
 
 std::span<const RequestKind> accountRequests() {
   static constexpr RequestKind requests[] = {

@@ -1,24 +1,17 @@
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 
 #include "core/datatable.h"
 #include "core/message.h"
 #include "core/time.h"
 #include "player/eventround.h"
-#include "practice/letters.h"
-#include "practice/visit.h"
+#include "practice/activities.h"
+#include "practice/offers.h"
 #include "tables/parameter.h"
 
 namespace practice {
 
 namespace {
-
-constexpr int week = 7 * qv::oneDay;
-
-Message activitiesOf(Visit& visit) {
-  return visit.account.stored["_activities"].makeRecord();
-}
 
 // Which pages the event window shows.
 void pages(Visit& visit, const Request&) {
@@ -112,26 +105,6 @@ Message packageOf(Visit& visit) {
   return state;
 }
 
-// Nobody else plays for the ranks: points alone lead from the last one up, by way of the 20th.
-constexpr int lastRank = 60, pointsPerRank = 4;
-
-int packageRank(int score) {
-  return std::max(lastRank - score / pointsPerRank, 1);
-}
-
-int goodRank() {
-  return qv::getDataTable("activity/ActivityConfig")->row("ChristmasActivity", 1)->integer("big_reward_rank");
-}
-
-void describePackage(const Message& state, Message reply) {
-  const int score = state["_score"].int32();
-  const int rank = packageRank(score);
-  const int target = rank > goodRank() ? goodRank() : 1;
-  reply["_people_count"] = score;
-  reply["_current_ranking"] = rank;
-  reply["_distance_score_20"] = std::max((lastRank - target) * pointsPerRank - score, 0);
-}
-
 void packageInfo(Visit& visit, const Request&) {
   Message reply = visit.reply["_activity_bigpackage_info_reply"].makeRecord();
   const Message state = packageOf(visit);
@@ -208,39 +181,6 @@ void cards(Visit& visit, const Request& request) {
   reply["_coppercard_number"] = visit.player.getEquipAmount(cardIds[2]);
 }
 
-// Diamonds back: a week counts what the player buys. If it is enough, a part comes back on each of the days
-// after it, and then the next week begins.
-const qv::DataRow& rebateRules() {
-  return *qv::getDataTable("activity/ActivityConfig")->row("OpenServerActivity", 1);
-}
-
-bool savedEnough(const Message& rebate) {
-  return rebate["_saved"].integer() >= rebateRules().integer("min_values");
-}
-
-std::int64_t rebateEnd(const Message& rebate) {
-  return rebate["_saving_end"].integer() +
-         (savedEnough(rebate) ? rebateRules().integer("return_days") * qv::oneDay : 0);
-}
-
-Message rebateOf(Visit& visit) {
-  Message rebate = activitiesOf(visit)["_rebate"].makeRecord();
-  if (visit.now() >= rebateEnd(rebate)) {
-    rebate.clear({"_saved", "_days", "_claimed"});
-    // The days on which it pays are those of the game.
-    rebate["_saving_end"] = visit.now() + qv::getSecondsUntil({}, visit.now()) + week - qv::oneDay;
-  }
-  return rebate;
-}
-
-// What the day of that number brings, counted from 0. All of them together bring the whole sum.
-int rebateOn(const Message& rebate, int number) {
-  const std::int64_t days = rebateRules().integer("return_days");
-  const std::int64_t sum =
-      std::min<std::int64_t>(rebate["_saved"].integer(), rebateRules().integer("max_values"));
-  return static_cast<int>(sum * (number + 1) / days - sum * number / days);
-}
-
 void rebate(Visit& visit, const Request& request) {
   const bool claims = request.number("_recharge_rebate", 1, 2) == 2;
   Message state = rebateOf(visit);
@@ -268,25 +208,6 @@ void rebate(Visit& visit, const Request& request) {
   reply["_get_day"] = days;
 }
 
-// Seven days, each with rewards for a purchase of its price. The next seven follow.
-Message weekOf(Visit& visit) {
-  Message state = activitiesOf(visit);
-  if (visit.now() >= state["_week_start"].integer() + week) {
-    state["_week_start"] = visit.now() + qv::getSecondsUntil({}, visit.now()) - qv::oneDay;
-    state.clear("_paid_days");
-  }
-  return state;
-}
-
-int dayOfWeek(Visit& visit, const Message& state) {
-  return static_cast<int>((visit.now() - state["_week_start"].integer()) / qv::oneDay);
-}
-
-bool isPaid(const Message& state, int number) {
-  const std::vector<std::int64_t> paid = state["_paid_days"].integers();
-  return std::find(paid.begin(), paid.end(), number) != paid.end();
-}
-
 void rechargeDays(Visit& visit, const Request&) {
   constexpr int received = 1, expired = 2, expecting = 3, inProgress = 4;
   const Message state = weekOf(visit);
@@ -301,52 +222,12 @@ void rechargeDays(Visit& visit, const Request&) {
   reply["_time"] = state["_week_start"].integer() + week - visit.now();
 }
 
-void payForToday(Visit& visit, double price) {
-  Message state = weekOf(visit);
-  const int today = dayOfWeek(visit, state);
-  const auto table = qv::getDataTable("activity/ContinueChargeConfig");
-  const qv::DataRow* rules = table->row(today + 1);
-  if (!rules || isPaid(state, today) || price < std::atof(rules->text("price").c_str())) return;
-  state["_paid_days"].add(today);
-  for (int number = 1; number <= rules->integer("rewardcount"); ++number) {
-    const std::string place = std::to_string(number);
-    const std::string& type = rules->text("type" + place);
-    const int amount = rules->integer("count" + place);
-    if (type == "Gold") visit.player.addMoney(amount);
-    if (type == "Diamond") visit.player.addrmb(amount);
-    if (type == "Item") visit.player.addEquip(rules->integer("id" + place), amount);
-  }
-  // Nothing else tells the client of them.
-  visit.reply["_reset"]["_user"] = visit.player.record();
-}
-
 }  // namespace
-
-void countRecharge(Visit& visit, int diamonds, double price) {
-  Message rebate = rebateOf(visit);
-  if (visit.now() < rebate["_saving_end"].integer()) rebate["_saved"] = rebate["_saved"].integer() + diamonds;
-  payForToday(visit, price);
-  countForOffers(visit, "rmb_recharge", static_cast<int>(std::lround(price)));
-}
-
-void payPackagePrize(Visit& visit) {
-  Message state = activitiesOf(visit);
-  const int round = qv::eventRound("ChristmasActivity", 1, visit.now()).number;
-  if (state["_score_round"].integer() == round) return;
-  const int score = state["_score"].int32();
-  state.clear("_score");
-  state["_score_round"] = round;
-  if (score == 0) return;
-  const int rank = packageRank(score);
-  const int diamonds = rank == 1 ? 1000 : rank <= goodRank() ? 400 : 100;
-  const int card = rank == 1 ? qv::parameter::gold_card_id : qv::parameter::silver_card_id;
-  sendLetter(visit, Letter::packagePrize, {number(rank)},
-             {{"_diamonds", diamonds}, {"_items", qv::Value::list({qv::packItem(card, 3)})}});
-}
 
 std::span<const RequestKind> activityRequests() {
   static constexpr RequestKind requests[] = {
       {"activity_info", pages, everywhere},
+      {"ask_activity_info", listOffers, everywhere},
       {"activity_lotto_info", lottoInfo, everywhere},
       {"activity_lotto_reward", lottoDraw, everywhere},
       {"activity_bigpackage_info", packageInfo, everywhere},

@@ -3,7 +3,6 @@
 
 #include "core/datatable.h"
 #include "core/message.h"
-#include "core/time.h"
 #include "player/account.h"
 #include "player/arena.h"
 #include "player/dailycounts.h"
@@ -20,8 +19,6 @@ namespace {
 
 using qv::arena::coolDownPrice;
 using qv::arena::fightsADay;
-
-constexpr int prizeHour = 21;
 
 int powerOfTeam(Visit& visit, const std::vector<std::int64_t>& tids) {
   int sum = 0;
@@ -46,29 +43,6 @@ void chooseOpponents(Visit& visit, Message arena) {
   for (std::int64_t tid : arena["_lineup"].integers()) team.push_back(visit.hero(tid).data);
   arena["_opponents"] =
       opponentRanks(arena, team, [&](int first, int last) { return visit.roll(first, last); });
-}
-
-// What the rank earns in an evening.
-void payRank(Visit& visit, int rank, std::int64_t evening) {
-  const qv::DataRow* row = qv::arena::rewardOf(rank);
-  if (!row) return;
-  Attached attached;
-  for (int i = 1; i <= 5; ++i) {
-    std::string number = std::to_string(i);
-    const std::string& type = row->text("Reward Type " + number);
-    int amount = row->integer("Reward Amount " + number);
-    if (type == "Gold") attached.emplace_back("_money", amount);
-    if (type == "Diamond") attached.emplace_back("_diamonds", amount);
-    if (type == "ArenaPoint") {
-      attached.emplace_back(
-          "_points", qv::Value::list({qv::Value::record({{"_type", "arenapoint"}, {"_value", amount}})}));
-    }
-    if (type == "Item") {
-      attached.emplace_back("_items",
-                            qv::Value::list({qv::packItem(row->integer("Reward ID " + number), amount)}));
-    }
-  }
-  sendLetter(visit, Letter::arenaPrize, {number(rank)}, attached, evening);
 }
 
 // The player's arena, with the counts of today.
@@ -292,7 +266,7 @@ void rankBoard(Visit& visit, const Request& request) {
   const Message arena = visit.account.stored["_arena"].record();
   if (qv::playerlimit::checkAreaUnlock(visit.player, "PVP")) {
     int own = arenaOf(visit)["_rank"].int32();
-    const int former = formerPlace(visit, "ladder", own);
+    const int former = visit.formerPlace("ladder", own);
     if (request.text("_type") == "static_c" && former > 0) own = former;
     players[own] = &visit.account;
     reply["_pos"] = own;
@@ -314,17 +288,6 @@ void rankBoard(Visit& visit, const Request& request) {
 }
 
 }  // namespace
-
-void payArenaPrizes(Visit& visit) {
-  if (!visit.account.stored["_arena"].record().has("_rank")) return;
-  constexpr std::int64_t mostDays = 30;  // letters are kept no longer
-  Message arena = visit.account.stored["_arena"].makeRecord();
-  const std::int64_t last =
-      visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - qv::oneDay;
-  std::int64_t paid = std::max(arena["_prize_time"].integer(last), last - mostDays * qv::oneDay);
-  for (; paid < last; paid += qv::oneDay) payRank(visit, arena["_rank"].int32(), paid + qv::oneDay);
-  arena["_prize_time"] = last;
-}
 
 std::span<const RequestKind> arenaRequests() {
   static constexpr RequestKind requests[] = {

@@ -1,15 +1,15 @@
 #include <algorithm>
 #include <set>
 
-#include "core/languagetexts.h"
-#include "core/localstring.h"
 #include "core/message.h"
 #include "player/account.h"
 #include "player/blacklist.h"
 #include "player/chat.h"
 #include "player/dailycounts.h"
 #include "player/playerlimit.h"
+#include "practice/chat.h"
 #include "practice/defenders.h"
+#include "practice/guilds.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
@@ -23,115 +23,11 @@ constexpr size_t longestLine = 2000;
 constexpr int answerTime = 4;
 constexpr int longSilence = 45;
 constexpr int callsAmongTalk = 25;  // percent of what a guild talks about
-constexpr size_t remembered = 2;    // lines of each channel that nobody repeats
 
 // Seconds since somebody said it. What was said while the clock was ahead is long past.
 std::int64_t ageOf(const Visit& visit, const Chat::Line& line) {
   const std::int64_t age = visit.now() - line.message["_speak_time"].integer();
   return age < 0 ? longSilence : age;
-}
-
-// What the player can read of a channel.
-const Chat::Lines& linesFor(const Visit& visit, const std::string& channel) {
-  std::int64_t whose = 0;
-  if (channel == qv::guildChannel) whose = qv::getGuildId(visit.player);
-  if (channel == qv::personalChannel) whose = visit.account.userId();
-  return visit.chat.linesOf(channel, whose);
-}
-
-// One of the lines that people have for an occasion, in the language that the player reads. Nobody repeats
-// what the player has just read, in whichever channel, while there is something else to say.
-std::string talk(Visit& visit, const std::string& occasion) {
-  std::vector<std::string> choice;
-  for (int line = 1; qv::hasText(occasion + std::to_string(line)); ++line) {
-    choice.push_back(qv::textIn(visit.account.stored["_language"].text(), occasion + std::to_string(line)));
-  }
-  for (size_t back = 1; back <= remembered; ++back) {
-    for (const char* channel : {qv::guildChannel, qv::personalChannel, qv::worldChannel}) {
-      const Chat::Lines& said = linesFor(visit, channel);
-      if (back <= said.size() && choice.size() > 1)
-        std::erase(choice, said[said.size() - back].message["_content"].text());
-    }
-  }
-  return choice[static_cast<size_t>(visit.roll(1, static_cast<int>(choice.size()))) - 1];
-}
-
-// The last line of the channel that the player got.
-Field lastHeard(Visit& visit, const std::string& channel) {
-  for (const Message& heard : visit.account.stored["_heard"].records()) {
-    if (heard["_channel"] == channel) return Message(heard)["_line"];
-  }
-  Message heard = visit.account.stored["_heard"].add();
-  heard["_channel"] = channel;
-  return heard["_line"];
-}
-
-// What was said since the player last heard of the channel, by himself too.
-void hear(Visit& visit, const std::string& channel, Message reply) {
-  reply["_channel"] = channel;
-  Field last = lastHeard(visit, channel);
-  const std::int64_t before = last.integer();
-  for (const Chat::Line& line : linesFor(visit, channel)) {
-    if (line.id() > before) reply["_contents"].add(line.message);
-  }
-  last = visit.chat.lastLine();
-}
-
-struct Speaker {
-  std::int64_t uid = 0;
-  Message summary;
-};
-
-// Robots outside the player's guild are who they were when they last spoke. Of the others only the number is
-// known, and the face that goes with it.
-Message summaryOfAnybody(Visit& visit, std::int64_t uid) {
-  if (const Account* account = visit.accounts.find(uid)) return summaryOf(account->player);
-  if (qv::getGuildId(visit.player) != 0) {
-    for (const Robot& member : membersOf(visit)) {
-      if (member.uid == uid) return member.summary();
-    }
-  }
-  for (const char* channel : {qv::guildChannel, qv::personalChannel, qv::worldChannel}) {
-    const Chat::Lines& lines = linesFor(visit, channel);
-    const auto last = std::find_if(lines.rbegin(), lines.rend(), [uid](const Chat::Line& line) {
-      return line.message["_speaker_uid"].integer() == uid;
-    });
-    if (last != lines.rend()) return last->message["_speaker_summary"].record();
-  }
-  return makeRobot(static_cast<std::uint64_t>(uid % 1000000), 1, 1).summary();
-}
-
-// Tells a player that private lines wait for him.
-void announce(Visit& visit, const Account& listener) {
-  Message news = qv::downmsg("down_msg");
-  const bool isHimself = &listener == &visit.account;
-  Message notice = (isHimself ? visit.reply : news)["_notify_msg"].makeRecord();
-  notice["_personal_chat"] = 1;
-  addNews(listener, notice);
-  if (!isHimself) visit.tell(listener, news);
-}
-
-// Puts a line into its channel. False for one to somebody who has blocked the speaker: nobody keeps it.
-bool post(Visit& visit, const std::string& channel, const Speaker& speaker, Message line,
-          Message accessory = qv::downmsg("chat_accessory")) {
-  line["_speaker_uid"] = speaker.uid;
-  line["_speaker_summary"] = speaker.summary;
-  line["_speak_time"] = visit.now();
-  if (const std::int64_t target = line["_target_uid"].integer()) {
-    line["_target_summary"] = summaryOfAnybody(visit, target);
-    const Account* listener = visit.accounts.find(target);
-    if (listener && qv::isInBlacklist(listener->player, speaker.uid)) return false;
-    if (listener && target != speaker.uid) announce(visit, *listener);
-  }
-  visit.say(channel, {line, std::move(accessory), qv::getGuildId(visit.player)});
-  return true;
-}
-
-Message lineOf(const std::string& words) {
-  Message line = qv::downmsg("chat_message");
-  line["_content_type"] = qv::plainLine;
-  line["_content"] = words;
-  return line;
 }
 
 // A member of the guild asks the player to defend a mine with him, and attaches the way there.
@@ -335,26 +231,6 @@ void unblock(Visit& visit, const Request& request) {
 }
 
 }  // namespace
-
-void beginChat(Visit& visit) {
-  const std::int64_t heard = lastHeard(visit, qv::personalChannel).integer();
-  const Chat::Lines& lines = linesFor(visit, qv::personalChannel);
-  const auto waits = std::count_if(lines.begin(), lines.end(), [&](const Chat::Line& line) {
-    return line.id() > heard && line.message["_target_uid"].integer() == visit.account.userId() &&
-           !qv::isInBlacklist(visit.player, line.message["_speaker_uid"].integer());
-  });
-  visit.account.stored.clear("_heard");
-  if (waits == 0) return;
-  Message news = qv::downmsg("down_msg");
-  Message notice = news["_notify_msg"].makeRecord();
-  notice["_personal_chat"] = static_cast<int>(waits);
-  addNews(visit.account, notice);
-  visit.tell(visit.account, news);
-}
-
-void sayToGuild(Visit& visit, const Robot& speaker, const std::string& occasion) {
-  post(visit, qv::guildChannel, {speaker.uid, speaker.summary()}, lineOf(talk(visit, occasion)));
-}
 
 std::span<const RequestKind> chatRequests() {
   static constexpr RequestKind requests[] = {

@@ -4,6 +4,7 @@
 #include "core/message.h"
 #include "practice/crusade.h"
 #include "practice/fights.h"
+#include "practice/goods.h"
 #include "practice/visit.h"
 
 namespace practice {

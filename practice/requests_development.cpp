@@ -4,6 +4,7 @@
 #include "host/development.h"
 #include "player/shops.h"
 #include "player/stages.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 #include "tables/units.h"

@@ -10,6 +10,7 @@
 #include "practice/defenders.h"
 #include "practice/fights.h"
 #include "practice/mines.h"
+#include "practice/robberies.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 #include "tables/stages.h"

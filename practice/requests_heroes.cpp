@@ -18,6 +18,24 @@ namespace {
 
 using qv::lookupDataTable;
 
+// Experience pills or enchanting materials that are worth so much experience together, in few pieces.
+std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type) {
+  std::vector<std::pair<int, int>> worth;
+  for (int id : qv::itemsOf(qv::ItemCategory::CONSUMABLES)) {
+    auto item = qv::itemProfile(id);
+    if (item->consumeType != type) continue;
+    worth.emplace_back(type == qv::ConsumeType::EXPERIENCE_PILL ? item->exp : item->enhanceValue, id);
+  }
+  std::sort(worth.rbegin(), worth.rend());
+  std::vector<ItemAmount> items;
+  for (auto [each, id] : worth) {
+    if (each <= 0 || value < each) continue;
+    items.push_back({id, std::min(value / each, qv::parameter::max_item_amount)});
+    value %= each;
+  }
+  return items;
+}
+
 // One rank up. The enchantment of the six items comes back as enchanting materials.
 void upgrade(Visit& visit, const Request& request) {
   qv::Hero& hero = request.hero("_hero_id");

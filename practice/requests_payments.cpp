@@ -8,6 +8,7 @@
 #include "net/localstore.h"
 #include "player/account.h"
 #include "player/dailyjobs.h"
+#include "practice/activities.h"
 #include "practice/letters.h"
 #include "practice/visit.h"
 

@@ -168,19 +168,6 @@ void askForRaidCheck(Visit& visit, const battle::BattleSetup& setup, const std::
   visit.accounts.fought(qv::CheckMode::guild, record);
 }
 
-// Gives the raid as the fight found it.
-Message leaveRaidFight(Visit& visit) {
-  Message guild = guildOf(visit);
-  visit.need(guild.has("_fighting"), "excav_battle_not_start");
-  const Message fought = guild["_fighting"].record().copy();
-  guild.clear("_fighting");
-  // However long he took: the others come after him.
-  guild["_raided"] = visit.now();
-  // Also when the end is refused.
-  visit.standByThis();
-  return fought;
-}
-
 void endRaidFight(Visit& visit, const Request& request) {
   const Message fought = leaveRaidFight(visit);
   Message reply = visit.reply["_guild_reply"]["_instance_end"].makeRecord();
@@ -217,10 +204,6 @@ void endRaidFight(Visit& visit, const Request& request) {
 }
 
 }  // namespace
-
-void giveUpRaid(Visit& visit) {
-  if (visit.account.stored["_guild"]["_fighting"].present()) leaveRaidFight(visit);
-}
 
 std::span<const RequestKind> raidRequests() {
   static constexpr RequestKind requests[] = {

@@ -4,6 +4,7 @@
 
 #include "core/message.h"
 #include "player/account.h"
+#include "practice/guilds.h"
 #include "practice/robots.h"
 #include "practice/visit.h"
 
@@ -89,25 +90,12 @@ void rankList(Visit& visit, const Request& request) {
     if (!rows[place].own) continue;
     reply["_self_item"] = rows[place].item();
     reply["_self_ranking"] = place + 1;
-    reply["_self_prev_pos"] = formerPlace(visit, kind, static_cast<int>(place) + 1);
+    reply["_self_prev_pos"] = visit.formerPlace(kind, static_cast<int>(place) + 1);
   }
   reply["_self_item"]["_user_summary"] = summaryOf(visit.player);
 }
 
 }  // namespace
-
-int formerPlace(Visit& visit, const std::string& kind, int place) {
-  const std::vector<Message> standings = visit.account.stored["_standings"].records();
-  const auto known = std::find_if(standings.begin(), standings.end(),
-                                  [&](const Message& one) { return one["_kind"] == kind; });
-  Message standing = known == standings.end() ? visit.account.stored["_standings"].add() : *known;
-  if (known != standings.end() && visit.player.dayTurned(standing["_time"].integer()))
-    standing["_former"] = standing["_place"].integer();
-  standing["_kind"] = kind;
-  standing["_place"] = place;
-  standing["_time"] = visit.now();
-  return standing["_former"].int32();
-}
 
 std::span<const RequestKind> rankingRequests() {
   static constexpr RequestKind requests[] = {

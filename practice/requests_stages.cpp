@@ -6,6 +6,8 @@
 #include "player/shops.h"
 #include "player/stages.h"
 #include "practice/fights.h"
+#include "practice/goods.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "tables/parameter.h"
 #include "tables/stages.h"

@@ -3,6 +3,7 @@
 #include "core/datatable.h"
 #include "player/dailyjobs.h"
 #include "player/tasks.h"
+#include "practice/offers.h"
 #include "practice/visit.h"
 
 namespace practice {

@@ -4,6 +4,7 @@
 
 #include "player/account.h"
 #include "player/raids.h"
+#include "practice/guilds.h"
 #include "practice/letters.h"
 #include "practice/raids.h"
 

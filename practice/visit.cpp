@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "core/datatable.h"
+#include "player/account.h"
 #include "player/playerlimit.h"
+#include "practice/offers.h"
 
 namespace practice {
 
@@ -118,6 +120,19 @@ qv::Hero& Visit::hero(std::int64_t tid) {
   return *hero;
 }
 
+int Visit::formerPlace(const std::string& kind, int place) {
+  const std::vector<Message> standings = account.stored["_standings"].records();
+  const auto known = std::find_if(standings.begin(), standings.end(),
+                                  [&](const Message& one) { return one["_kind"] == kind; });
+  Message standing = known == standings.end() ? account.stored["_standings"].add() : *known;
+  if (known != standings.end() && player.dayTurned(standing["_time"].integer()))
+    standing["_former"] = standing["_place"].integer();
+  standing["_kind"] = kind;
+  standing["_place"] = place;
+  standing["_time"] = now();
+  return standing["_former"].int32();
+}
+
 // Keeping it, or not
 
 Visit::Visit(Account& account, Accounts& accounts, std::mt19937_64& dice)
@@ -154,6 +169,29 @@ void Visit::keep(const Account::Answer& answer) {
     takeBack();
     throw;
   }
+}
+
+// What others learn
+
+void addNews(const Account& account, Message notice) {
+  const Message& stored = account.stored;
+  notice["_new_mail"] = stored["_mail_count"].integer() - stored["_mails_listed"].integer();
+  notice["_excav_record"] = stored["_excavation"]["_unread"].integer();
+}
+
+Message summaryOf(const qv::Player& player) {
+  Message card = qv::downmsg("user_summary");
+  card["_name"] = qv::getName(player);
+  card["_level"] = player.getLevel();
+  card["_avatar"] = qv::getAvatar(player);
+  card["_vip"] = player.vipLevel();
+  card["_guild_name"] = qv::getGuildName(player);
+  return card;
+}
+
+void summarize(const Message& hero, Message summary) {
+  for (const FieldName field : FieldNames{"_tid", "_level", "_rank", "_stars", "_gs"})
+    summary[field] = hero[field].integer();
 }
 
 }  // namespace practice

@@ -9,7 +9,6 @@
 #include "core/message.h"
 #include "core/packing.h"
 #include "practice/accounts.h"
-#include "practice/robots.h"
 #include "tables/items.h"
 
 namespace practice {
@@ -112,6 +111,8 @@ class Visit {
   void useToday(std::string_view what, int most = 1000, int times = 1,
                 const char* code = "operation_not_permit");
   int usedToday(std::string_view what) const;
+  // Keeps the player's place in a ranking, and gives the one of an earlier day; 0 when there was none.
+  int formerPlace(const std::string& kind, int place);
   // The player's own hero.
   qv::Hero& hero(std::int64_t tid);
 
@@ -161,7 +162,6 @@ std::span<const RequestKind> arenaRequests();
 std::span<const RequestKind> crusadeRequests();
 std::span<const RequestKind> chatRequests();
 std::span<const RequestKind> activityRequests();
-std::span<const RequestKind> offerRequests();
 std::span<const RequestKind> excavationRequests();
 std::span<const RequestKind> robberyRequests();
 std::span<const RequestKind> paymentRequests();
@@ -171,64 +171,8 @@ std::span<const RequestKind> developmentRequests();
 // What the server does with a request of that type, or nullptr.
 const RequestKind* findRequest(std::string_view type);
 
-// New goods for a numbered shop.
-Message stockShop(Visit& visit, int shop);
-// The common shop, when it is open to the player since a moment ago.
-std::optional<Message> openCommonShop(Visit& visit);
-// Lets a merchant, or the star trader, stay for an hour, and gives his record.
-Message inviteMerchant(Visit& visit, int shop);
-Message inviteStarTrader(Visit& visit);
-
-// Whoever signs in hears the last lines of the chat again, and learns that somebody has written to him alone.
-void beginChat(Visit& visit);
-
-// Lets a hero join. Where he is already, soul stones come in his place, and are what is answered.
-std::optional<ItemAmount> welcomeHero(Visit& visit, int tid);
-// The soul stones that somebody gets who has the hero.
-ItemAmount stonesFor(int tid);
-
-// Sends the prizes of the evenings that have passed since the last time.
-void payArenaPrizes(Visit& visit);
-
-// Whoever signs in fights in no raid: what he was fighting there ended with his client.
-void giveUpRaid(Visit& visit);
-
-// What has happened to the player's mines since the last time: some are empty, and others were attacked.
-void passTimeInMines(Visit& visit);
-
 // Writes what waits for the player to look at it: letters, and attacks on his mines.
 void addNews(const Account& account, Message notice);
-
-// Experience pills or enchanting materials that are worth so much experience together, in few pieces.
-std::vector<ItemAmount> itemsWorth(int value, qv::ConsumeType type);
-
-// The player's guild, as the player's file keeps it.
-Message guildOf(Visit& visit);
-// The other members, and the vitality that the guild has left today.
-std::vector<Robot> membersOf(Visit& visit);
-int guildVitality(Visit& visit);
-// What the player spends of his own vitality counts for his guild.
-void creditGuild(Visit& visit, int spent);
-// A `guild_summary` of every guild there is, the chairman and the activity included.
-std::vector<Message> allGuilds(const Visit& visit);
-// A robot says something in the channel of the player's guild, for one of the occasions of `talk.txt`.
-void sayToGuild(Visit& visit, const Robot& speaker, const std::string& occasion);
-
-// Keeps the player's place in a ranking, and gives the one of an earlier day; 0 when there was none.
-int formerPlace(Visit& visit, const std::string& kind, int place);
-
-// The events learn what the player has bought, once he has it.
-void countRecharge(Visit& visit, int diamonds, double price);
-
-// Counts for what the server offers by itself: dollars paid ("rmb_recharge"), diamonds spent
-// ("diamond_consume"), or draws, such as "single_gd_tavern".
-void countForOffers(Visit& visit, std::string_view type, int amount = 1);
-// Claims a reward of these offers; false when the job is none.
-bool claimActivityTier(Visit& visit, int job);
-
-// Sends the prize of the last round of the big package, once there is one.
-void payPackagePrize(Visit& visit);
-
 // The player's own name card, and the `hero_summary` of a hero.
 Message summaryOf(const qv::Player& player);
 void summarize(const Message& hero, Message summary);

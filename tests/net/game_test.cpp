@@ -17,6 +17,7 @@
 #include "player/stages.h"
 #include "player/tavern.h"
 #include "practice/robots.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "support/tables.h"
 #include "tables/items.h"

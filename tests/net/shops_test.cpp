@@ -5,6 +5,7 @@
 #include "game.h"
 #include "net/requestdata.h"
 #include "player/digest.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "tables/items.h"
 

@@ -9,6 +9,7 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/dailycounts.h"
+#include "practice/guilds.h"
 #include "practice/visit.h"
 #include "road.h"
 #include "screens/chat/chatpanel.h"

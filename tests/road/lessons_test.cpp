@@ -13,6 +13,7 @@
 #include "player/shops.h"
 #include "player/stages.h"
 #include "player/tasks.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "road.h"
 #include "screens/mines/minerequests.h"

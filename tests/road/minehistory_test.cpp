@@ -4,6 +4,7 @@
 #include "player/excavation.h"
 #include "player/herostates.h"
 #include "practice/defenders.h"
+#include "practice/guilds.h"
 #include "road.h"
 #include "screens/mines/minerequests.h"
 #include "ui/openscreen.h"

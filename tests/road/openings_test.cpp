@@ -2,6 +2,7 @@
 #include <set>
 
 #include "player/shops.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "road.h"
 #include "ui/guide.h"

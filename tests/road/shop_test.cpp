@@ -3,6 +3,7 @@
 #include "player/digest.h"
 #include "player/shops.h"
 #include "player/stages.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "road.h"
 #include "support/windowshapes.h"

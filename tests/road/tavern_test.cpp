@@ -7,6 +7,7 @@
 #include "player/digest.h"
 #include "player/playerlimit.h"
 #include "player/shops.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "road.h"
 #include "screens/shop/starshopbuywindow.h"

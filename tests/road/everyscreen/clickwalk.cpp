@@ -14,6 +14,7 @@
 #include "player/choices.h"
 #include "player/shops.h"
 #include "player/tavern.h"
+#include "practice/shops.h"
 #include "practice/visit.h"
 #include "support/touches.h"
 #include "view/app.h"

@@ -1,3 +1,5 @@
+#include "practice/offers.h"
+
 #include <algorithm>
 #include <cmath>
 #include <vector>
@@ -6,10 +8,8 @@
 #include "core/time.h"
 #include "player/eventround.h"
 #include "player/playerlimit.h"
-#include "practice/visit.h"
 #include "tables/parameter.h"
 
-// What the server offers by itself: rewards for purchases, for spent diamonds and for draws in the tavern.
 namespace practice {
 
 namespace {
@@ -123,6 +123,20 @@ void describe(const Prize& prize, Message entry, int times = 1) {
   entry["_amount"] = prize.amount * times;
 }
 
+void givePrize(Visit& visit, const Prize& prize, int times) {
+  const std::string_view type = prize.type;
+  const int amount = prize.amount * times;
+  if (type == "money") visit.player.addMoney(amount);
+  if (type == "rmb") visit.player.addrmb(amount);
+  if (type == "item") visit.player.addEquip(prize.id, amount);
+  if (type != "rand_soul") return;
+  const std::vector<int> stones = qv::itemsOf(qv::ItemCategory::SOUL_STONE);
+  visit.player.addEquip(stones[visit.roll(0, static_cast<int>(stones.size()) - 1)], amount);
+  visit.account.stored["_activities"]["_owes_record"] = true;
+}
+
+}  // namespace
+
 void listOffers(Visit& visit, const Request&) {
   Message reply = visit.reply["_ask_activity_info_reply"].makeRecord();
   for (const Offer& offer : offers()) {
@@ -158,20 +172,6 @@ void listOffers(Visit& visit, const Request&) {
   visit.reply["_reset"]["_user"] = visit.player.record();
 }
 
-void givePrize(Visit& visit, const Prize& prize, int times) {
-  const std::string_view type = prize.type;
-  const int amount = prize.amount * times;
-  if (type == "money") visit.player.addMoney(amount);
-  if (type == "rmb") visit.player.addrmb(amount);
-  if (type == "item") visit.player.addEquip(prize.id, amount);
-  if (type != "rand_soul") return;
-  const std::vector<int> stones = qv::itemsOf(qv::ItemCategory::SOUL_STONE);
-  visit.player.addEquip(stones[visit.roll(0, static_cast<int>(stones.size()) - 1)], amount);
-  visit.account.stored["_activities"]["_owes_record"] = true;
-}
-
-}  // namespace
-
 void countForOffers(Visit& visit, std::string_view type, int amount) {
   for (const Offer& offer : offers()) {
     if (type != offer.type || visit.now() >= periodOf(offer, visit.now()).end) continue;
@@ -206,13 +206,6 @@ bool claimActivityTier(Visit& visit, int job) {
     return true;
   }
   return false;
-}
-
-std::span<const RequestKind> offerRequests() {
-  static constexpr RequestKind requests[] = {
-      {"ask_activity_info", listOffers, everywhere},
-  };
-  return requests;
 }
 
 }  // namespace practice
