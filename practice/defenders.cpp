@@ -23,7 +23,7 @@ void station(Visit& visit, Message mine, const Rival& rival) {
   for (const Message& hero : robot.heroes) {
     Message state = guards["_heroes"].add();
     state["_tid"] = hero["_tid"].integer();
-    state["_hp_perc"] = 10000;
+    state["_hp_perc"] = qv::battle::wholeShare;
     state["_mp_perc"] = energy;
   }
 }

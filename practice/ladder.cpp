@@ -11,6 +11,7 @@
 #include "player/arena.h"
 #include "practice/fights.h"
 #include "practice/letters.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
@@ -24,7 +25,7 @@ constexpr std::int64_t betweenAttacks = 8 * 3600;
 
 // Of the robot with that number.
 double levelOf(int number) {
-  constexpr double highest = 80, lowest = 8, newcomers = 2;
+  constexpr double highest = qv::parameter::team_level_max, lowest = 8, newcomers = 2;
   const double height = std::log(number) / std::log(lowestRank());  // 0 at the top
   const double level = highest - (highest - lowest) * height * height;
   // The last third has only just begun.

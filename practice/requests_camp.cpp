@@ -163,7 +163,7 @@ void hire(Visit& visit, const Request& request) {
   hired["_uid"] = lender->uid;
   hired["_name"] = lender->name;
   hired["_hero"]["_base"] = lender->heroes.front();
-  hired["_hero"]["_dyna"]["_hp_perc"] = 10000;
+  hired["_hero"]["_dyna"]["_hp_perc"] = qv::battle::wholeShare;
   Message& stored = visit.account.stored;
   const std::string use = request.text("_from");
   if (use == "stage") stored["_lent"] = hired.serialize();

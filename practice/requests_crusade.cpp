@@ -6,6 +6,7 @@
 #include "practice/fights.h"
 #include "practice/goods.h"
 #include "practice/visit.h"
+#include "tables/parameter.h"
 
 namespace practice {
 
@@ -96,7 +97,7 @@ void enemies(Visit& visit, const Request& request) {
     Message enemy = reply["_oppos"].add();
     enemy["_base"] = hero;
     Message state = enemy["_dyna"].makeRecord();
-    state["_hp_perc"] = 10000;
+    state["_hp_perc"] = qv::battle::wholeShare;
     state["_mp_perc"] = 0;
     for (const Message& wound : wounds) {
       if (wound["_tid"].integer() == hero["_tid"].integer()) writeState(wound, state);
@@ -222,7 +223,8 @@ Robot crusadeEnemy(std::int64_t seed, int level, int fight) {
   // High up, players have more good heroes than five.
   const int moreHeroes = std::clamp((level - 40) / 5, -2, 3);
   const int enemyLevel = level * (fights + fight) / (2 * fights) + moreHeroes;
-  Robot robot = makeRobot(static_cast<std::uint64_t>(seed + fight), std::clamp(enemyLevel, 5, 80));
+  Robot robot = makeRobot(static_cast<std::uint64_t>(seed + fight),
+                          std::clamp(enemyLevel, 5, qv::parameter::team_level_max));
   train(robot);
   return robot;
 }

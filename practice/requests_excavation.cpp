@@ -55,7 +55,7 @@ void describeMine(Visit& visit, const Message& excavation, const Message& mine, 
   record["_state"] = attacked ? "battle" : preparing ? "prepare" : "occupy";
   record["_state_end_ts"] = attacked ? excavation["_attack_time"].integer() + attackTime : since;
   record["_storage"] = kind->storage;
-  record["_produce_speed"] = kind->speed * 10000;
+  record["_produce_speed"] = kind->speed * qv::excavation::speedParts;
   if (mine["_garrison"].size() > 0) {
     Message team = record["_team"].add();
     team["_team_id"] = visit.account.userId();

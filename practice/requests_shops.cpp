@@ -163,18 +163,15 @@ std::vector<int> magicStones(const Visit& visit) {
   return chosen;
 }
 
-// The tutorial sends whoever lacks only one more soul stone of this hero to the bronze box.
-constexpr int awaitedHero = 45;
-
 // One thing out of a box.
 void drawOne(Visit& visit, Message reply, std::string_view box) {
   int luck = visit.roll(1, 100);
-  const bool isAwaited =
-      !visit.player.getHero(awaitedHero) && qv::readhero::getStoneLack(visit.player, awaitedHero) == 1;
+  const bool isAwaited = !visit.player.getHero(qv::awaitedHero) &&
+                         qv::readhero::getStoneLack(visit.player, qv::awaitedHero) == 1;
   if (box == "magic") {
     drawItem(visit, reply, pick(visit, magicStones(visit)), visit.roll(3, 7));
   } else if (box == "bronze" && isAwaited) {
-    drawItem(visit, reply, stoneOf(awaitedHero), 1);
+    drawItem(visit, reply, stoneOf(qv::awaitedHero), 1);
   } else if (box != "bronze" && luck <= 8) {
     drawHero(visit, reply, anyHero(visit));
   } else if (luck <= 40) {

@@ -160,7 +160,7 @@ std::vector<Guard> getStageEnemyData(std::string_view package, int stage, const 
     if (team.size() < dynas.size()) {
       guard.dyna = dynas[team.size()].copy();
     } else {
-      guard.dyna["_hp_perc"] = 10000;
+      guard.dyna["_hp_perc"] = battle::wholeShare;
       guard.dyna["_mp_perc"] = wave->integer("MP " + slot);
     }
     team.push_back(guard);

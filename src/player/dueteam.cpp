@@ -7,6 +7,7 @@
 
 #include "core/datatable.h"
 #include "player/stages.h"
+#include "tables/parameter.h"
 #include "tables/stages.h"
 
 namespace qv {
@@ -35,7 +36,7 @@ constexpr std::array<std::pair<int, double>, 19> duePowers = {{{7, 270},
                                                                {250, 15200},
                                                                {268, 16500}}};
 
-constexpr int highestLevel = 80, lastPlannedRank = 12;
+constexpr int lastPlannedRank = 12;
 
 int monsterLevel(int stage) {
   return stageProfile(stage)->monsterLevel;
@@ -85,7 +86,7 @@ Hero heroInStep(int tid, int level) {
 
 std::vector<Hero> dueTeam(const std::vector<int>& tids, int stage) {
   // Newcomers have not had the time yet to become that strong.
-  const int most = std::clamp(monsterLevel(stage), 3, highestLevel);
+  const int most = std::clamp(monsterLevel(stage), 3, parameter::team_level_max);
   const int due = duePower(stage);
   std::vector<Hero> team;
   for (int level = 1, power = 0; level <= most && power < due; ++level) {

@@ -7,6 +7,7 @@
 
 #include "core/datatable.h"
 #include "player/battlerecords.h"
+#include "player/excavationrules.h"
 #include "player/herostates.h"
 #include "player/mercenary.h"
 
@@ -205,7 +206,7 @@ double getProduceSpeed(Player& player, std::int64_t id, std::optional<std::int64
   for (const Message& one : (*treasure)["_team"].records()) {
     if (!team || one["_team_id"].integer() == *team) heroes += one["_hero_bases"].size();
   }
-  return (*treasure)["_produce_speed"].number() / 10000 * static_cast<double>(heroes);
+  return (*treasure)["_produce_speed"].number() / speedParts * static_cast<double>(heroes);
 }
 
 double getProduced(Player& player, std::int64_t id, std::optional<std::int64_t> team) {

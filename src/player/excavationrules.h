@@ -13,6 +13,8 @@ namespace qv::excavation {
 
 // What is dug up in that time, at a speed a minute. Before the work begins it is nothing.
 double producedIn(std::int64_t seconds, double speed);
+// Records tell a speed in such parts of one.
+constexpr double speedParts = 10000;
 
 // A robber takes a part of what was dug up. An owner who gives the treasure up keeps the rest.
 int robbersShare(const TreasureProfile& kind, double produced);

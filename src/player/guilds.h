@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "player/player.h"
+#include "tables/parameter.h"
 
 // The player's own guild, as far as the server has told of it, and who may do what there. Client and server
 // share the rules.
@@ -13,7 +14,7 @@ namespace qv::guilds {
 
 constexpr int maxGuildMember = 50;
 // The team level that a guild may ask of newcomers.
-constexpr int minLevel = 32, maxLevel = 80;
+constexpr int minLevel = 32, maxLevel = parameter::team_level_max;
 constexpr int longestName = 10, longestSlogan = 30;  // in characters
 
 // The order is that of the member list.

@@ -149,7 +149,7 @@ void Hero::upgrade() {
 std::optional<double> Hero::hp_perc(CarryMode mode) const {
   const std::optional<battle::CarriedState>& state = carried(mode);
   if (!state) return std::nullopt;
-  return state->hp_perc.value_or(10000);
+  return state->hp_perc.value_or(battle::wholeShare);
 }
 
 double Hero::getAutoAttackRange() const {

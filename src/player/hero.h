@@ -98,7 +98,7 @@ class Hero {
 
   // Wounds carried from fight to fight; none when the hero has not fought in that mode.
   std::optional<battle::CarriedState> crusadeData, excavateData;
-  void initExcavate() { excavateData = battle::CarriedState{10000, 0, {}}; }
+  void initExcavate() { excavateData = battle::CarriedState{battle::wholeShare, 0, {}}; }
   const std::optional<battle::CarriedState>& carried(CarryMode mode) const {
     return mode == CarryMode::crusade ? crusadeData : excavateData;
   }

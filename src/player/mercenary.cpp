@@ -16,7 +16,7 @@ State& state(Player& player) {
   return player.remembered<State>();
 }
 
-const battle::CarriedState fresh{10000, 0, {}};
+const battle::CarriedState fresh{battle::wholeShare, 0, {}};
 
 HeroPtr makeHero(const Message& record, MercenaryData data) {
   auto hero = std::make_shared<Hero>(record);

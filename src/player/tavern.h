@@ -9,6 +9,10 @@
 // The tavern's boxes, as a player has used them: "bronze", "silver", "gold" and "magic".
 namespace qv {
 
+// Whoever lacks only one more soul stone of this hero finds it in the bronze box, and the guide sends him
+// there.
+inline constexpr int awaitedHero = 45;
+
 // The record of a box; a first one is made when there is none.
 Message getTavernRecord(Player& player, std::string_view box);
 // Free draws left today.

@@ -7,7 +7,6 @@ namespace qv::ui::crusade {
 namespace {
 
 constexpr int slots = 5;
-constexpr int fullHealth = 10000;
 
 std::string keyOf(const char* name, int fight, int slot) {
   return name + std::to_string((fight - 1) * slots + slot);
@@ -51,7 +50,7 @@ std::vector<Enemy> enemiesOf(int fight, const Message& reply) {
 Opponents opponentsOf(const Message& reply) {
   Opponents opponents{.name = reply["_summary"]["_name"].text(), .isBot = reply["_is_robot"].integer() > 0};
   for (const Message& oppo : reply["_oppos"].records()) {
-    if (oppo["_dyna"]["_hp_perc"].integer(fullHealth) <= 0) continue;
+    if (oppo["_dyna"]["_hp_perc"].number(battle::wholeShare) <= 0) continue;
     opponents.heroes.push_back(battleHero(oppo["_base"].record()));
     opponents.states.push_back(carriedState(oppo["_dyna"].record()));
   }

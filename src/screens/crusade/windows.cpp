@@ -83,7 +83,7 @@ void Crusade::showEnemies(int fight, const Message& reply) {
                                       .rank = enemy.rank,
                                       .level = enemy.level,
                                       .stars = enemy.stars,
-                                      .hp = enemy.dyna.hp_perc.value_or(10000)});
+                                      .hp = enemy.dyna.hp_perc.value_or(battle::wholeShare)});
     card->setScale(card->scaleX() * enemyScale, card->scaleY() * enemyScale);
     place->addChild(card);
   }

@@ -1,6 +1,7 @@
 #include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "player/shops.h"
+#include "player/tavern.h"
 #include "screens/announce/announce.h"
 #include "screens/hub/hubrules.h"
 #include "screens/hub/mainscene.h"
@@ -11,7 +12,6 @@ namespace qv::ui {
 namespace {
 
 constexpr double tavernOffset = -600;
-constexpr int guidedHero = 45;  // whose last soul stone comes from the tavern
 
 // What is told of a building that has opened, until the player has been on its screen, which ends it. The one
 // that opens last comes first.
@@ -95,7 +95,7 @@ void MainScene::endTavernTeach() {
 }
 
 void MainScene::doTeachTavernEnch() {
-  if (player.getHero(guidedHero) || readhero::getStoneLack(player, guidedHero) != 1) return;
+  if (player.getHero(awaitedHero) || readhero::getStoneLack(player, awaitedHero) != 1) return;
   pointAt("gotoTavernEnch", "tavern");
 }
 

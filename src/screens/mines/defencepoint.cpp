@@ -17,8 +17,6 @@ namespace qv::ui::defencepoint {
 
 namespace {
 
-constexpr double fullHealth = 10000;
-
 bool isWild(const Message& treasure) {
   return treasure["_owner"] == "monster";
 }
@@ -53,14 +51,14 @@ Holder holderOf(const Message& treasure, const Message& team) {
 std::vector<battle::CarriedState> statesOf(const Message& team) {
   std::vector<battle::CarriedState> states;
   for (const Message& wounds : team["_hero_dynas"].records()) states.push_back(carriedState(wounds));
-  states.resize(team["_hero_bases"].size(), {fullHealth, 0, {}});
+  states.resize(team["_hero_bases"].size(), {battle::wholeShare, 0, {}});
   return states;
 }
 
 bool isHeld(const Message& team) {
   const std::vector<battle::CarriedState> states = statesOf(team);
   return std::any_of(states.begin(), states.end(), [](const battle::CarriedState& state) {
-    return state.hp_perc.value_or(fullHealth) > 0;
+    return state.hp_perc.value_or(battle::wholeShare) > 0;
   });
 }
 

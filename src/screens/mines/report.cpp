@@ -15,7 +15,6 @@ namespace qv::ui {
 namespace {
 
 constexpr size_t heroesASide = 5;
-constexpr int unhurt = 10000;
 
 void addInto(const Named<Node>& holder, const NodePtr& node) {
   node->setAnchor(0, 0);
@@ -30,14 +29,13 @@ void addHeroes(const NodeTable& names, const Message& side) {
     const auto holder = names["hicon_container_" + std::to_string(place + 1)];
     const auto number = [&](FieldName field) { return base[field].int32(); };
     const bool known = heroes[place].has("_dyna");
-    addInto(holder,
-            readhero::createIcon({.id = number("_tid"),
-                                  .rank = number("_rank"),
-                                  .level = number("_level"),
-                                  .stars = number("_stars"),
-                                  .length = holder->contentSize().width,
-                                  .hp = static_cast<double>(known ? state["_hp_perc"].integer() : unhurt),
-                                  .mp = static_cast<double>(state["_mp_perc"].integer())}));
+    addInto(holder, readhero::createIcon({.id = number("_tid"),
+                                          .rank = number("_rank"),
+                                          .level = number("_level"),
+                                          .stars = number("_stars"),
+                                          .length = holder->contentSize().width,
+                                          .hp = known ? state["_hp_perc"].number() : battle::wholeShare,
+                                          .mp = static_cast<double>(state["_mp_perc"].integer())}));
   }
 }
 

@@ -151,7 +151,7 @@ readhero::HeroIconPtr BattlePrepare::makeIcon(const HeroPtr& hero, bool inTeam) 
   icon.mercenary = inTeam ? readhero::MercenaryMark{}
                           : readhero::MercenaryMark{offer.name, offer.cost, offer.uid, offer.sort};
   if (const auto carried = woundsOf(*hero, terms().wounds)) {
-    icon.hp = carried->hp_perc.value_or(10000);
+    icon.hp = carried->hp_perc.value_or(battle::wholeShare);
     icon.mp = carried->mp_perc.value_or(0);
   }
   return readhero::createIcon(icon);

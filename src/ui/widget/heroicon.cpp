@@ -21,7 +21,6 @@ namespace {
 
 constexpr Color4 veil{0, 0, 0, 150};
 constexpr Color3 black{0, 0, 0};
-constexpr double fullShare = 10000;
 
 std::string portraitOf(int id) {
   auto profile = unitProfile(id);
@@ -283,7 +282,7 @@ void HeroIcon::addBar(const std::string& name, Point position, double share) {
   addSprite(art + name + "_bg.png", position, 0, hpNode)->setAnchor(0, 0.5);
   NodePtr bar = addSprite(art + name + ".png", position, 0, hpNode);
   bar->setAnchor(0, 0.5);
-  bar->setScale(std::clamp(share, 0.0, fullShare) / fullShare, 1);
+  bar->setScale(std::clamp(share, 0.0, battle::wholeShare) / battle::wholeShare, 1);
 }
 
 void HeroIcon::addHpInfo(std::optional<double> hp, std::optional<double> mp) {
