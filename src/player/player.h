@@ -41,9 +41,9 @@ struct HpLoot {
 // A player: the server's record of one, kept current between replies by booking what the server has agreed
 // to.
 //
-// Here stands what nearly every screen reads or spends. The rest are functions over a Player, by theme:
-// `account.h`, `dailycounts.h`, `stages.h`, `tasks.h`, `dailyjobs.h`, `tavern.h`, `shops.h`, `playerlimit.h`,
-// `digest.h`. The local server keeps its players in the same class, so both sides follow the same rules.
+// Here stands what nearly every screen reads or spends. The rest are functions over a Player, by theme: the
+// other headers of this folder, such as `account.h`, `dailycounts.h` and `playerlimit.h`. The local server
+// keeps its players in the same class, so both sides follow the same rules.
 class Player {
  public:
   Player();
@@ -134,7 +134,7 @@ class Player {
   std::vector<HeroPtr> ownHeroes() const;
   std::map<int, HeroExpNote> heroCache;
 
-  // What later replies and other modules keep here, see the headers named above.
+  // What later replies and other modules keep here, see their headers.
   std::optional<std::vector<Message>> mail_list;
   int newMailAmount = 0;
   std::string preName;

@@ -38,8 +38,8 @@ struct LastPrice {
   std::int64_t price = 0;
 };
 
-// While he clicks on: he may not have seen it yet.
-bool hasRisen(std::int64_t price) {
+// Remembers the price. True when it has risen while he clicks on: he may not have seen it yet.
+bool notePrice(std::int64_t price) {
   const LastPrice now{engine::director().touches().row(), price};
   const LastPrice before = std::exchange(duringGame<LastPrice>(), now);
   return before.row == now.row && before.price < price;
@@ -73,7 +73,8 @@ void askToPay(const Payment& payment) {
   if (!asks) {
     const Intent intent = engine::director().touches().intent();
     if (intent == Intent::repeated) return;
-    if (!hasRisen(*price) && (intent == Intent::clear || payment.isSmall)) return payment.pay(*price);
+    const bool hasRisen = notePrice(*price);
+    if (!hasRisen && (intent == Intent::clear || payment.isSmall)) return payment.pay(*price);
     if (question.empty()) question = hastyQuestion(payment, *price);
   }
   const auto agreed = [payment, told = *price] { payWhatWasTold(payment, told); };
