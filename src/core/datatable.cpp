@@ -169,10 +169,10 @@ std::vector<ColumnType> readHead(std::string_view& content, DataColumns& columns
   for (size_t i = 0; i < codes.size(); ++i) {
     types.push_back(parseType(codes[i]));
     columns.textKeys.push_back(types[i].element == 'T');
+    if (types[i].key) columns.keys.push_back(columns.names[i]);
     if (!types[i].skipped) columns.places[columns.names[i]] = i;
   }
-  if (std::ranges::none_of(types, &ColumnType::key))
-    fail(path, number, "Primary key not found on table: " + std::string(path));
+  if (columns.keys.empty()) fail(path, number, "Primary key not found on table: " + std::string(path));
   return types;
 }
 

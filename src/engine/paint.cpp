@@ -2,19 +2,23 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <sstream>
 #include <unordered_map>
 
 #include "engine/art/painter.h"
-#include "host/files.h"
 #include "host/fromfiles.h"
+#include "host/listfile.h"
 #include "host/log.h"
+#include "host/spelling.h"
 
 namespace engine {
 namespace art {
 
-const Tone& toneOf(std::string_view name) {
-  static const std::map<std::string, Tone, std::less<>> tones{
+namespace {
+
+const std::map<std::string, Tone, std::less<>>& tones() {
+  static const std::map<std::string, Tone, std::less<>> all{
       {"gold", {rgb(0xFFEBA6), rgb(0xF0B93C), rgb(0xA9681C), rgb(0x5A3210)}},
       {"silver", {rgb(0xFAFAF4), rgb(0xBAC0C8), rgb(0x707884), rgb(0x343A44)}},
       {"bronze", {rgb(0xF7CFA0), rgb(0xBE7C48), rgb(0x774726), rgb(0x3C2010)}},
@@ -28,26 +32,39 @@ const Tone& toneOf(std::string_view name) {
       {"parchment", {rgb(0xFFF6DE), rgb(0xF0DEB4), rgb(0xCBA974), rgb(0x6E4E2A)}},
       {"night", {rgb(0x8A7480), rgb(0x4A363C), rgb(0x2E2026), rgb(0x160D10)}},
   };
-  const auto found = tones.find(name);
-  return found == tones.end() ? tones.find("brown")->second : found->second;
+  return all;
+}
+
+}  // namespace
+
+const Tone& toneOf(std::string_view name) {
+  const auto found = tones().find(name);
+  return found == tones().end() ? tones().find("brown")->second : found->second;
 }
 
 bool isTone(std::string_view name) {
-  return name == "brown" || &toneOf(name) != &toneOf("brown");
+  return tones().contains(name);
+}
+
+std::vector<std::string> toneNames() {
+  return host::keysOf(tones());
 }
 
 bool Order::has(std::string_view word) const {
+  asked.emplace(word);
   return std::find(words.begin(), words.end(), word) != words.end();
 }
 
 const Tone& Order::tone(std::string_view otherwise) const {
   for (const std::string& word : words) {
-    if (isTone(word)) return toneOf(word);
+    if (isTone(word) && has(word)) return toneOf(word);
   }
+  for (const auto& [name, tone] : tones()) asked.insert(name);
   return toneOf(otherwise);
 }
 
 std::string Order::subject() const {
+  askedSubject = true;
   for (const std::string& word : words) {
     if (!isTone(word) && word != "pressed" && word != "off" && word != "open") return word;
   }
@@ -106,21 +123,40 @@ std::vector<std::string> wordsOf(const std::string& text) {
   return words;
 }
 
+// How large a picture is, and what it shows, as a line of the list begins.
+std::optional<Order> orderIn(host::ListFile& list) {
+  constexpr Size largest{1600, 480};
+  const std::string size = list.word(), look = list.word();
+  const size_t times = std::min(size.find('x'), size.size() - 1);
+  Order order;
+  order.size.width = host::numberIn(size.substr(0, times)).value_or(0);
+  order.size.height = host::numberIn(size.substr(times + 1)).value_or(0);
+  if (order.size.width <= 0 || order.size.height <= 0) {
+    list.complain("\"" + size + "\" is no size, such as 120x36");
+    return std::nullopt;
+  }
+  if (order.size.width > largest.width || order.size.height > largest.height)
+    list.complain(size + " is larger than any screen, 1600x480 at most");
+  const size_t colon = std::min(look.find(':'), look.size());
+  order.look = look.substr(0, colon);
+  if (colon < look.size()) order.words = wordsOf(look.substr(colon + 1));
+  return order;
+}
+
+// A path as the list has it: "~" is the folder of most pictures, and most of them are .png.
+std::string wholePath(std::string path) {
+  if (path.starts_with("~/")) path.replace(0, 1, "UI/alpha/HVGA");
+  const size_t slash = path.rfind('/');
+  const bool ends = path.find('.', slash == std::string::npos ? 0 : slash) != std::string::npos;
+  return ends || path.ends_with('*') ? path : path + ".png";
+}
+
 // The list of pictures: exact paths, and patterns in the order of the file.
 class PictureList {
  public:
   PictureList() {
-    const auto text = host::KorvaxGetFileData("art/pictures.txt");
-    if (!text) {
-      host::KorvaxLog("art/pictures.txt is missing; sizes of painted pictures are guessed");
-      return;
-    }
-    std::istringstream lines(*text);
-    int number = 0;
-    for (std::string line; std::getline(lines, line);) {
-      ++number;
-      if (!line.empty() && line[0] != '#') read(line, number);
-    }
+    for (host::ListFile list("art/pictures.txt"); list.next();) read(list);
+    if (named.empty()) host::KorvaxLog("art/pictures.txt is missing; sizes of painted pictures are guessed");
   }
 
   bool lists(const std::string& path) const {
@@ -143,31 +179,16 @@ class PictureList {
     return order;
   }
 
-  void read(const std::string& line, int number) {
-    std::istringstream fields(line);
-    std::string size;
-    std::string look;
-    fields >> size >> look;
-    Order order;
-    if (std::sscanf(size.c_str(), "%lfx%lf", &order.size.width, &order.size.height) != 2 ||
-        order.size.width <= 0 || order.size.height <= 0 || look.empty()) {
-      host::KorvaxLog("art/pictures.txt:" + std::to_string(number) + ": a size and a look are needed");
-      return;
-    }
-    const size_t colon = look.find(':');
-    order.look = look.substr(0, colon);
-    if (colon != std::string::npos) order.words = wordsOf(look.substr(colon + 1));
-    for (std::string path; fields >> path;) {
-      if (path.starts_with("~/")) path.replace(0, 1, "UI/alpha/HVGA");
-      const size_t slash = path.rfind('/');
-      if (path.find('.', slash == std::string::npos ? 0 : slash) == std::string::npos &&
-          !path.ends_with('*')) {
-        path += ".png";
-      }
+  void read(host::ListFile& list) {
+    const std::optional<Order> order = orderIn(list);
+    if (!order) return;
+    for (std::string path; !(path = list.word()).empty();) {
+      if (path.find('/') == std::string::npos) list.complain("\"" + path + "\" is no path of a picture");
+      path = wholePath(path);
       if (path.find_first_of("*?") != std::string::npos) {
-        patterns.emplace_back(path, order);
-      } else if (!named.emplace(path, order).second) {
-        host::KorvaxLog("art/pictures.txt:" + std::to_string(number) + ": " + path + " has a line already");
+        patterns.emplace_back(path, *order);
+      } else if (!named.emplace(path, *order).second) {
+        list.complain(path + " has a line already");
       }
     }
   }
@@ -219,9 +240,10 @@ std::string unchanged(const std::string& words) {
   return words;
 }
 
-art::Painter painterFor(const std::string& look) {
-  static const std::map<std::string, art::Painter, std::less<>> painters = [] {
-    std::map<std::string, art::Painter, std::less<>> all;
+using Painters = std::map<std::string, art::Painter, std::less<>>;
+const Painters& painters() {
+  static const Painters named = [] {
+    Painters all;
     for (const auto* group :
          {&art::panelPainters(), &art::buttonPainters(), &art::framePainters(), &art::barPainters(),
           &art::lightPainters(), &art::markPainters(), &art::placePainters(), &art::groundPainters(),
@@ -230,8 +252,7 @@ art::Painter painterFor(const std::string& look) {
     }
     return all;
   }();
-  const auto found = painters.find(look);
-  return found == painters.end() ? nullptr : found->second;
+  return named;
 }
 
 }  // namespace
@@ -252,12 +273,43 @@ bool isListedPicture(const std::string& path) {
 Image paint(const std::string& path, double pixelsAPoint) {
   const Order order = pictureList().find(path);
   Canvas canvas(order.size, pixelsAPoint);
-  if (const art::Painter painter = painterFor(order.look)) {
-    painter(canvas, order);
+  if (const auto painter = painters().find(order.look); painter != painters().end()) {
+    painter->second(canvas, order);
   } else {
     host::KorvaxLog("no painter for the look " + order.look + " of " + path);
   }
   return canvas.take();
+}
+
+void checkPictureList(const std::function<bool(const std::string& words)>& isText) {
+  constexpr double tiny = 0.05;
+  const std::vector<std::string> looks = host::keysOf(painters()), symbols = art::symbolNames();
+  for (host::ListFile list("art/pictures.txt"); list.next();) {
+    std::optional<Order> order = orderIn(list);
+    if (!order) continue;
+    if (const std::string mistake = host::notKnown(order->look, "look", looks); !mistake.empty()) {
+      list.complain(mistake);
+      continue;
+    }
+    order->path = wholePath(list.word());
+    if (order->path.empty()) list.complain("no path follows the look");
+    Canvas canvas(order->size, tiny);
+    painters().at(order->look)(canvas, *order);
+    std::vector<std::string> known(order->asked.begin(), order->asked.end());
+    const std::string subject = order->askedSubject ? order->subject() : "";
+    const bool isShown = !subject.empty() && isText(subject);
+    if (order->askedSubject) known.insert(known.end(), symbols.begin(), symbols.end());
+    for (const std::string& word : order->words) {
+      if (word == subject && isShown) continue;
+      const bool isWritten = word == subject && std::isupper(static_cast<unsigned char>(word[0]));
+      const std::string mistake = host::notKnown(word, "word for the look \"" + order->look + "\"", known);
+      if (isWritten) {
+        list.complain("no text in data/language says \"" + word + "\"");
+      } else if (!mistake.empty()) {
+        list.complain(mistake);
+      }
+    }
+  }
 }
 
 }  // namespace engine

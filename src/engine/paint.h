@@ -18,5 +18,8 @@ Image paint(const std::string& path, double pixelsAPoint);
 std::function<std::string(const std::string& words)>& pictureWords();
 // True when the list names the path; others are guessed.
 bool isListedPicture(const std::string& path);
+// Tells the log which lines of the list say something that means nothing to their painters, who paint it all for
+// that. The function tells whether players can read the words.
+void checkPictureList(const std::function<bool(const std::string& words)>& isText);
 
 }  // namespace engine

@@ -7,9 +7,9 @@
 #include "engine/art/painter.h"
 #include "engine/moving.h"
 #include "engine/stamp.h"
-#include "host/files.h"
 #include "host/fromfiles.h"
-#include "host/log.h"
+#include "host/listfile.h"
+#include "host/spelling.h"
 
 namespace engine {
 namespace {
@@ -44,48 +44,11 @@ std::string soundOfSign(const std::string& thing, const std::string& color) {
   return "magic";
 }
 
-bool isSymbol(std::string_view thing) {
-  constexpr std::string_view shapes[] = {"glow", "ring", "spark", "slash", "flame",   "shard",
-                                         "bolt", "ray",  "puff",  "plus",  "tentacle"};
-  return std::find(std::begin(shapes), std::end(shapes), thing) == std::end(shapes);
-}
+const std::vector<std::string> shapes{"glow", "ring", "spark", "slash", "flame",   "shard",
+                                      "bolt", "ray",  "puff",  "plus",  "tentacle"};
 
-std::map<std::string, Sign, std::less<>> readSigns() {
-  std::map<std::string, Sign, std::less<>> signs;
-  std::istringstream lines(host::KorvaxGetFileData("art/effects.txt").value_or(""));
-  int number = 0;
-  for (std::string line; std::getline(lines, line);) {
-    ++number;
-    std::istringstream fields(line);
-    std::string name, color;
-    Sign sign;
-    if (line.empty() || line[0] == '#') continue;
-    fields >> name >> sign.width >> std::ws;
-    std::getline(fields, sign.way, ':');
-    std::getline(fields, sign.thing, ',');
-    fields >> color;
-    sign.heavy = color.ends_with('!');
-    if (sign.heavy) color.pop_back();
-    if (fields.fail() || !art::isTone(color)) {
-      host::KorvaxLog("art/effects.txt:" + std::to_string(number) +
-                      ": a name, a size, a way, a thing and a tone are needed");
-      continue;
-    }
-    sign.everyday = name.find("_atk") != std::string::npos;
-    sign.sound = soundOfSign(sign.thing, color);
-    const art::Tone& tone = art::toneOf(color);
-    sign.color = mix(tone.light, tone.base, 0.4);
-    // What has a body must stand out from the glow around it.
-    const bool solid =
-        sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff" || sign.thing == "tentacle";
-    sign.thingColor = solid ? tone.base : tone.light;
-    if (isSymbol(sign.thing)) {
-      sign.thing += ":" + color;
-      sign.thingColor = rgb(0xFFFFFF);
-    }
-    signs[name] = sign;
-  }
-  return signs;
+bool isSymbol(const std::string& thing) {
+  return std::find(shapes.begin(), shapes.end(), thing) == shapes.end();
 }
 
 // A number from 0 up to 1 for each of many things, evenly spread however many there are.
@@ -130,26 +93,13 @@ class SpellPicture : public MovingPicture {
       blow(sheet, share);
     } else if (way == "buff") {
       last(sheet, share);
-    } else if (way == "rain") {
-      rain(sheet, share, radius);
-    } else if (way == "rise") {
-      rise(sheet, share, radius);
-    } else if (way == "wave") {
-      wave(sheet, share, radius);
-    } else if (way == "line") {
-      line(sheet, share, radius * 2);
-    } else if (way == "drop") {
-      drop(sheet, share, radius);
-    } else if (way == "stand") {
-      stand(sheet, share, radius);
-    } else if (way == "swirl") {
-      swirl(sheet, share, radius);
-    } else if (way == "slash") {
-      slash(sheet, share, radius);
     } else {
-      burst(sheet, share, radius);
+      ways().at(way)(sheet, share, radius);
     }
   }
+
+  // The words for how a sign shows where the skill strikes.
+  static std::vector<std::string> wayNames() { return host::keysOf(ways()); }
 
  private:
   // Where the parts of one moment are drawn: units of the figures, y up from the ground.
@@ -181,6 +131,20 @@ class SpellPicture : public MovingPicture {
       shape("ring", x, y, size, size * flatness, 0, sign.color, opacity);
     }
   };
+
+  using Ways = std::map<std::string, void (*)(Sheet& sheet, double share, double radius)>;
+  static const Ways& ways() {
+    static const Ways all{{"rain", rain},
+                          {"rise", rise},
+                          {"wave", wave},
+                          {"line", [](Sheet& sheet, double share, double radius) { line(sheet, share, radius * 2); }},
+                          {"drop", drop},
+                          {"stand", stand},
+                          {"swirl", swirl},
+                          {"slash", [](Sheet& sheet, double share, double radius) { slash(sheet, share, radius); }},
+                          {"burst", burst}};
+    return all;
+  }
 
   static constexpr double dropLands = 0.08;
 
@@ -439,6 +403,51 @@ class SpellPicture : public MovingPicture {
   const Sign& sign;
   std::string way;
 };
+
+std::map<std::string, Sign, std::less<>> readSigns() {
+  constexpr double widest = 10;
+  const std::vector<std::string> ways = SpellPicture::wayNames(), tones = art::toneNames();
+  std::vector<std::string> things = art::symbolNames();
+  things.insert(things.end(), shapes.begin(), shapes.end());
+  std::map<std::string, Sign, std::less<>> signs;
+  for (host::ListFile list("art/effects.txt"); list.next();) {
+    const std::string name = list.word(), width = list.word();
+    std::istringstream look(list.word());
+    Sign sign;
+    std::string color;
+    std::getline(look, sign.way, ':');
+    std::getline(look, sign.thing, ',');
+    look >> color;
+    sign.width = host::numberIn(width).value_or(0);
+    sign.heavy = color.ends_with('!');
+    if (sign.heavy) color.pop_back();
+    std::string mistake = host::notKnown(sign.way, "way", ways);
+    if (mistake.empty()) mistake = host::notKnown(sign.thing, "thing to show", things);
+    if (mistake.empty()) mistake = host::notKnown(color, "colour", tones);
+    if (sign.width <= 0 || sign.width > widest) mistake = "\"" + width + "\" is no width from 0 to 10";
+    if (!mistake.empty()) {
+      list.complain(mistake);
+      continue;
+    }
+    if (signs.contains(name)) list.complain(name + " has a line already");
+    if (const std::string more = list.word(); !more.empty())
+      list.complain("nothing follows the colour, but \"" + more + "\" does");
+    sign.everyday = name.find("_atk") != std::string::npos;
+    sign.sound = soundOfSign(sign.thing, color);
+    const art::Tone& tone = art::toneOf(color);
+    sign.color = mix(tone.light, tone.base, 0.4);
+    // What has a body must stand out from the glow around it.
+    const bool solid =
+        sign.thing == "flame" || sign.thing == "shard" || sign.thing == "puff" || sign.thing == "tentacle";
+    sign.thingColor = solid ? tone.base : tone.light;
+    if (isSymbol(sign.thing)) {
+      sign.thing += ":" + color;
+      sign.thingColor = rgb(0xFFFFFF);
+    }
+    signs[name] = sign;
+  }
+  return signs;
+}
 
 }  // namespace
 

@@ -1,12 +1,19 @@
 #include "check.h"
 
 #include <cstdio>
+#include <filesystem>
 
+#include "host/files.h"
 #include "tables/items.h"
+
+void Report::mistake(const std::string& sentence) {
+  constexpr size_t most = 200;
+  if (told.insert(sentence).second && told.size() <= most) std::printf("%s\n", sentence.c_str());
+}
 
 void Report::mistake(const std::string& table, const std::string& place, const std::string& what) {
   tables.insert(table);
-  if (++mistakes <= 200) std::printf("%s [%s]: %s\n", table.c_str(), place.c_str(), what.c_str());
+  mistake(table + " [" + place + "]: " + what);
 }
 
 void Report::references(qv::TableName table, qv::ColumnName column, qv::TableName other) {
@@ -24,6 +31,20 @@ void Report::references(qv::TableName table, qv::ColumnName column, qv::TableNam
 bool isOfUse(int item) {
   const auto profile = qv::itemProfile(item);
   return profile && profile->isOfUse();
+}
+
+std::string rowOf(const qv::DataRow& row) {
+  std::string name = "data/tables/" + row.columns().table + ".csv";
+  for (const std::string& key : row.columns().keys) name += ", " + key + " " + qv::textOf(row[key]);
+  return name;
+}
+
+std::string codeOf(const std::string& folder) {
+  std::string code;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+    if (file.is_regular_file()) code += host::readFile(file.path()).value_or("");
+  }
+  return code;
 }
 
 std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns) {

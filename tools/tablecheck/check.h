@@ -10,7 +10,13 @@
 // in the list in main.cpp; it reads the tables and tells the report about every row that breaks a rule.
 class Report {
  public:
-  // One mistake: the table, the row or column it stands in, and what is wrong.
+  // One mistake: where it stands, and what is wrong. It is told once.
+  void mistake(const std::string& sentence);
+  // Tells a mistake unless the condition holds.
+  void expect(bool condition, const std::string& sentence) {
+    if (!condition) mistake(sentence);
+  }
+  // In a table: the row or column, and what is wrong.
   void mistake(const std::string& table, const std::string& place, const std::string& what);
   // Tells a mistake unless the condition holds.
   void expect(bool condition, const std::string& table, const std::string& place, const std::string& what) {
@@ -19,21 +25,27 @@ class Report {
   // Every value of the column, 0 aside, is a key of the other table.
   void references(qv::TableName table, qv::ColumnName column, qv::TableName other);
 
-  int count() const { return mistakes; }
+  size_t count() const { return told.size(); }
   const std::set<std::string>& faultyTables() const { return tables; }
 
  private:
-  int mistakes = 0;
+  std::set<std::string> told;
   std::set<std::string> tables;
 };
 
 // The item is there, and not only to be sold again.
 bool isOfUse(int item);
 
+// Names a row: "data/tables/Unit.csv, ID 28".
+std::string rowOf(const qv::DataRow& row);
+// All code of a folder and of those in it, to look for names that it speaks of.
+std::string codeOf(const std::string& folder);
+
 // The keys of a row as text, such as "28, 3", for the place of a mistake.
 std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns);
 
 // The families, each in a file of its own.
+void checkArt(Report& report);
 void checkBattle(Report& report);
 void checkCampaign(Report& report);
 void checkCatalogues(Report& report);

@@ -4,6 +4,7 @@
 #include "check.h"
 #include "core/localstring.h"
 #include "host/files.h"
+#include "host/log.h"
 #include "host/protect.h"
 
 namespace {
@@ -17,7 +18,8 @@ const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},    {
                                                 {"stages", checkCampaign},     {"player", checkPlayerTables},
                                                 {"shops", checkShops},         {"events", checkEvents},
                                                 {"items", checkItems},         {"rankplans", checkRankPlans},
-                                                {"languages", checkLanguages}, {"settled", checkSettled}};
+                                                {"languages", checkLanguages}, {"art", checkArt},
+                                                {"settled", checkSettled}};
 
 // Every table in the package can be read, and every text key in it has an English text.
 void checkLoading(Report& report) {
@@ -59,6 +61,8 @@ std::string writerOf(const std::string& table) {
 // tables as they are now.
 int main(int count, char** arguments) {
   Report report;
+  // What reads the lists of data/ tells the log what it doesn't understand.
+  host::setLogSink([&](std::string_view line) { report.mistake("data/" + std::string(line)); });
   host::setFailureHandler([&](const std::string& message) { report.mistake("loading", "", message); });
   std::vector<std::string> wanted(arguments + 1, arguments + count);
   if (wanted == std::vector<std::string>{"--settle"}) return settle() ? 0 : 1;
@@ -73,6 +77,6 @@ int main(int count, char** arguments) {
     const std::string writer = writerOf(table);
     if (!writer.empty()) std::printf("%s.csv: %s Then run tools/tables.\n", table.c_str(), writer.c_str());
   }
-  std::printf("%d mistakes\n", report.count());
+  std::printf("%zu mistakes\n", report.count());
   return report.count() == 0 ? 0 : 1;
 }

@@ -20,6 +20,7 @@ std::vector<Point> wayOf(const Order& order, std::vector<Spot>* stages = nullptr
     Point at;
     double radius = 0;
     const int numbers = std::sscanf(word.c_str(), "%lf %lf %lf", &at.x, &at.y, &radius);
+    if (numbers >= 2) order.has(word);
     if (numbers == 2) way.push_back(at);
     if (numbers == 3 && stages) stages->push_back({at, radius});
   }

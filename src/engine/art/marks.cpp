@@ -10,8 +10,8 @@ namespace {
 
 void symbol(Canvas& canvas, const Order& order) {
   const Rect area = canvas.area();
-  drawSymbol(canvas, order.words.empty() ? "star" : order.words[0],
-             inset(area, std::min(area.width, area.height) * 0.08), order.tone("gold"));
+  drawSymbol(canvas, order.subject(), inset(area, std::min(area.width, area.height) * 0.08),
+             order.tone("gold"));
 }
 
 void word(Canvas& canvas, const Order& order) {

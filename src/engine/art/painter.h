@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,6 +24,7 @@ struct Tone {
 // others.
 const Tone& toneOf(std::string_view name);
 bool isTone(std::string_view name);
+std::vector<std::string> toneNames();
 
 // What is to be painted: the words come from the list of pictures.
 struct Order {
@@ -40,11 +42,16 @@ struct Order {
   std::string label() const;
   // The file's name without folders and ending.
   std::string name() const;
+
+  // What its painter has asked for so far, by which a check finds words that mean nothing to him.
+  mutable std::set<std::string, std::less<>> asked = {};
+  mutable bool askedSubject = false;
 };
 
 // Draws one thing by name within a rectangle: "sword", "potion", "plus", "left"... Answers whether it knows
 // it.
 bool drawSymbol(Canvas& canvas, std::string_view name, const Rect& area, const Tone& tone);
+std::vector<std::string> symbolNames();
 // The things that items may show.
 const std::vector<std::string>& itemSymbols();
 

@@ -1,27 +1,126 @@
+#include <functional>
 #include <map>
-#include <sstream>
 
 #include "engine/art/person.h"
-#include "host/files.h"
 #include "host/fromfiles.h"
+#include "host/listfile.h"
+#include "host/spelling.h"
 
 namespace engine::art {
 namespace {
+
+// What each word of the list says about somebody.
+using Traits = std::map<std::string, std::function<void(Person&)>, std::less<>>;
+const Traits& traits() {
+  using Body = Person::Body;
+  static const Traits all = [] {
+    Traits words{{"woman", [](Person& person) { person.woman = true; }},
+                 {"beard", [](Person& person) { person.beard = true; }},
+                 {"cape", [](Person& person) { person.cape = true; }},
+                 {"no-cape", [](Person& person) { person.cape = false; }},
+                 {"shield", [](Person& person) { person.shield = true; }},
+                 {"wings", [](Person& person) { person.wings = true; }},
+                 {"stout", [](Person& person) { person.width = 1.25; }},
+                 {"slim", [](Person& person) { person.width = 0.88; }},
+                 {"huge", [](Person& person) { person.height = 1.45; }},
+                 {"small", [](Person& person) { person.height = 0.8; }},
+                 {"giant",
+                  [](Person& person) {
+                    person.width = 1.5;
+                    person.height = 1.2;
+                    person.headSize = 0.72;
+                  }},
+                 {"bird", [](Person& person) {
+                    person.body = Body::Dragon;
+                    person.beak = true;
+                  }}};
+    for (const auto& [word, body] : std::map<std::string, Body>{{"beast", Body::Beast},
+                                                                {"spider", Body::Spider},
+                                                                {"turtle", Body::Turtle},
+                                                                {"dragon", Body::Dragon},
+                                                                {"machine", Body::Machine},
+                                                                {"spirit", Body::Spirit},
+                                                                {"giant-head", Body::Head}}) {
+      words[word] = [body](Person& person) { person.body = body; };
+    }
+    for (const auto& [word, color] : std::map<std::string, Color4>{{"fair", rgb(0xF9D8B6)},
+                                                                   {"tanned", rgb(0xD99C6C)},
+                                                                   {"dark-skin", rgb(0x9A6642)},
+                                                                   {"green-skin", rgb(0x8DB84E)},
+                                                                   {"blue-skin", rgb(0x6FA8CE)},
+                                                                   {"red-skin", rgb(0xC8523A)},
+                                                                   {"violet-skin", rgb(0x9A78C0)},
+                                                                   {"grey-skin", rgb(0x9EA4A0)},
+                                                                   {"bone", rgb(0xEFE8D4)},
+                                                                   {"fur", rgb(0xA8703E)},
+                                                                   {"golden", rgb(0xF0B93C)},
+                                                                   {"silvery", rgb(0xC4CCD8)},
+                                                                   {"ice", rgb(0xBFE6F4)},
+                                                                   {"panda", rgb(0xF4F0E8)},
+                                                                   {"ape", rgb(0x5A5058)}}) {
+      words[word] = [color](Person& person) { person.skin = color; };
+    }
+    for (const auto& [word, color] : std::map<std::string, Color4>{
+             {"bark", rgb(0x8A6640)}, {"rock", rgb(0x8C8A88)}, {"lava", rgb(0xE8662A)}}) {
+      words[word] = [color](Person& person) {
+        person.skin = color;
+        person.stone = true;
+      };
+    }
+    for (const auto& [word, color] : std::map<std::string, Color4>{{"white-hair", rgb(0xF0ECE4)},
+                                                                   {"red-hair", rgb(0xD8502A)},
+                                                                   {"blond", rgb(0xF4CC62)},
+                                                                   {"black-hair", rgb(0x2E2430)},
+                                                                   {"brown-hair", rgb(0x6A3E22)},
+                                                                   {"blue-hair", rgb(0x4A90D0)},
+                                                                   {"green-hair", rgb(0x5A9A3E)},
+                                                                   {"violet-hair", rgb(0x8E4AB4)}}) {
+      words[word] = [color](Person& person) { person.hair = color; };
+    }
+    for (const char* word : {"armor", "robe", "leather"}) {
+      words[word] = [word](Person& person) { person.outfit = word; };
+    }
+    for (const char* word :
+         {"helmet", "hood", "hat", "crown", "horns", "hair", "bald", "leaves", "skull", "ears", "pointed"}) {
+      words[word] = [word](Person& person) { person.head = word; };
+    }
+    for (const char* word :
+         {"sword", "axe", "hammer", "staff", "bow", "dagger", "spear", "gun", "claws", "orb"}) {
+      words[word] = [word](Person& person) { person.weapon = word; };
+    }
+    for (const std::string& tone : toneNames()) {
+      words[tone] = [tone](Person& person) { person.tone = tone; };
+    }
+    return words;
+  }();
+  return all;
+}
 
 // The looks from the list, and those made up for names that it lacks.
 class PersonBook {
  public:
   PersonBook() {
-    std::istringstream lines(host::KorvaxGetFileData("art/figures.txt").value_or(""));
-    for (std::string line; std::getline(lines, line);) {
-      std::istringstream fields(line);
-      std::string name;
-      std::string number;
-      if (line.empty() || line[0] == '#' || !(fields >> name >> number)) continue;
-      std::vector<std::string> words;
-      for (std::string word; fields >> word;) words.push_back(word);
-      descriptions[name] = words;
-      if (number != "-") names[number] = name;
+    const std::vector<std::string> known = host::keysOf(traits());
+    for (host::ListFile list("art/figures.txt"); list.next();) {
+      const std::string name = list.word();
+      const std::string number = list.word();
+      if (number != "-" && !host::numberIn(number)) {
+        list.complain("after " + name + " comes its number, or \"-\" for none, and not \"" + number + "\"");
+        continue;
+      }
+      if (descriptions.contains(name)) list.complain(name + " has a line already");
+      if (number != "-" && !names.emplace(number, name).second)
+        list.complain("the number " + number + " belongs to " + names[number] + " already");
+      std::vector<std::string>& words = descriptions[name];
+      words.clear();
+      for (std::string word; !(word = list.word()).empty();) {
+        const std::string mistake = host::notKnown(word, "word for a figure", known);
+        if (mistake.empty()) {
+          words.push_back(word);
+        } else {
+          list.complain(mistake);
+        }
+      }
     }
   }
 
@@ -80,59 +179,9 @@ class PersonBook {
     person.cape = dice.roll() < 0.4;
     const auto described = descriptions.find(name);
     if (described != descriptions.end()) {
-      for (const std::string& word : described->second) apply(person, word);
+      for (const std::string& word : described->second) traits().at(word)(person);
     }
     return person;
-  }
-
-  static void apply(Person& person, const std::string& word) {
-    static const std::map<std::string, Person::Body> bodies{
-        {"beast", Person::Body::Beast},     {"spider", Person::Body::Spider},
-        {"turtle", Person::Body::Turtle},   {"dragon", Person::Body::Dragon},
-        {"machine", Person::Body::Machine}, {"spirit", Person::Body::Spirit},
-        {"giant-head", Person::Body::Head}};
-    static const std::map<std::string, Color4> skins{
-        {"fair", rgb(0xF9D8B6)},        {"tanned", rgb(0xD99C6C)},    {"dark-skin", rgb(0x9A6642)},
-        {"green-skin", rgb(0x8DB84E)},  {"blue-skin", rgb(0x6FA8CE)}, {"red-skin", rgb(0xC8523A)},
-        {"violet-skin", rgb(0x9A78C0)}, {"grey-skin", rgb(0x9EA4A0)}, {"bone", rgb(0xEFE8D4)},
-        {"bark", rgb(0x8A6640)},        {"rock", rgb(0x8C8A88)},      {"fur", rgb(0xA8703E)},
-        {"lava", rgb(0xE8662A)},        {"golden", rgb(0xF0B93C)},    {"silvery", rgb(0xC4CCD8)},
-        {"ice", rgb(0xBFE6F4)},         {"panda", rgb(0xF4F0E8)},     {"ape", rgb(0x5A5058)}};
-    static const std::map<std::string, Color4> hairs{
-        {"white-hair", rgb(0xF0ECE4)}, {"red-hair", rgb(0xD8502A)},   {"blond", rgb(0xF4CC62)},
-        {"black-hair", rgb(0x2E2430)}, {"brown-hair", rgb(0x6A3E22)}, {"blue-hair", rgb(0x4A90D0)},
-        {"green-hair", rgb(0x5A9A3E)}, {"violet-hair", rgb(0x8E4AB4)}};
-    static const std::string outfits = " armor robe leather ";
-    static const std::string heads = " helmet hood hat crown horns hair bald leaves skull ears pointed ";
-    static const std::string weapons = " sword axe hammer staff bow dagger spear gun claws orb ";
-    const std::string padded = " " + word + " ";
-    if (const auto body = bodies.find(word); body != bodies.end()) person.body = body->second;
-    if (const auto skin = skins.find(word); skin != skins.end()) person.skin = skin->second;
-    if (const auto hair = hairs.find(word); hair != hairs.end()) person.hair = hair->second;
-    if (outfits.find(padded) != std::string::npos) person.outfit = word;
-    if (heads.find(padded) != std::string::npos) person.head = word;
-    if (weapons.find(padded) != std::string::npos) person.weapon = word;
-    if (isTone(word)) person.tone = word;
-    if (word == "rock" || word == "bark" || word == "lava") person.stone = true;
-    if (word == "woman") person.woman = true;
-    if (word == "beard") person.beard = true;
-    if (word == "cape") person.cape = true;
-    if (word == "no-cape") person.cape = false;
-    if (word == "shield") person.shield = true;
-    if (word == "wings") person.wings = true;
-    if (word == "bird") {
-      person.body = Person::Body::Dragon;
-      person.beak = true;
-    }
-    if (word == "stout") person.width = 1.25;
-    if (word == "slim") person.width = 0.88;
-    if (word == "giant") {
-      person.width = 1.5;
-      person.height = 1.2;
-      person.headSize = 0.72;
-    }
-    if (word == "huge") person.height = 1.45;
-    if (word == "small") person.height = 0.8;
   }
 
   std::map<std::string, std::vector<std::string>> descriptions;

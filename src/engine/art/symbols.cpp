@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/art/sketch.h"
+#include "host/spelling.h"
 
 namespace engine::art {
 namespace {
@@ -774,8 +775,8 @@ const Drawings& signs() {
       {"medal", medalSymbol},
       {"token", token},
       {"dice", dice},
-      {"on", [](Sketch& s) { toggle(s, true); }},
-      {"off", [](Sketch& s) { toggle(s, false); }},
+      {"switchon", [](Sketch& s) { toggle(s, true); }},
+      {"switchoff", [](Sketch& s) { toggle(s, false); }},
       {"scale", scale},
       {"ticket", ticket},
       {"card", cardSymbol},
@@ -822,6 +823,12 @@ bool drawSymbol(Canvas& canvas, std::string_view name, const Rect& area, const T
     return true;
   }
   return false;
+}
+
+std::vector<std::string> symbolNames() {
+  std::vector<std::string> names = host::keysOf(signs());
+  for (const std::string& name : host::keysOf(wares())) names.push_back(name);
+  return names;
 }
 
 const std::vector<std::string>& itemSymbols() {
