@@ -132,7 +132,7 @@ void Management::changeAdvertise() {
   const NodeTable& ui = layer("managerLayer").ui;
   const auto input = ui.control<EditBox>("sloganInput");
   input->setString(guilds::own(player).slogan);
-  input->confirmBy(ui.control("conform")->node());
+  input->confirmBy(ui.control("applyAdvice")->node());
   showPage("adviceInfo");
 }
 
