@@ -164,6 +164,8 @@ class PictureList {
                                                [&](const auto& entry) { return matches(entry.first, path); });
   }
 
+  std::vector<std::string> names() const { return host::keysOf(named); }
+
   Order find(const std::string& path) const {
     const auto exact = named.find(path);
     if (exact != named.end()) return withPath(exact->second, path);
@@ -279,6 +281,10 @@ Image paint(const std::string& path, double pixelsAPoint) {
     host::KorvaxLog("no painter for the look " + order.look + " of " + path);
   }
   return canvas.take();
+}
+
+std::vector<std::string> listedPictures() {
+  return pictureList().names();
 }
 
 void checkPictureList(const std::function<bool(const std::string& words)>& isText) {

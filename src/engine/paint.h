@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/texture.h"
 
@@ -18,6 +19,8 @@ Image paint(const std::string& path, double pixelsAPoint);
 std::function<std::string(const std::string& words)>& pictureWords();
 // True when the list names the path; others are guessed.
 bool isListedPicture(const std::string& path);
+// Those that have a line of their own.
+std::vector<std::string> listedPictures();
 // Tells the log which lines of the list say something that means nothing to their painters, who paint it all for
 // that. The function tells whether players can read the words.
 void checkPictureList(const std::function<bool(const std::string& words)>& isText);

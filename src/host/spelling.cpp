@@ -10,7 +10,8 @@ bool same(char a, char b) {
   return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b));
 }
 
-// How many slips lead from one word to the other: a letter too many, too few or wrong, or two exchanged.
+}  // namespace
+
 size_t slipsBetween(std::string_view a, std::string_view b) {
   std::vector<std::vector<size_t>> slips(a.size() + 1, std::vector<size_t>(b.size() + 1));
   for (size_t i = 0; i <= a.size(); ++i) {
@@ -26,8 +27,6 @@ size_t slipsBetween(std::string_view a, std::string_view b) {
   }
   return slips[a.size()][b.size()];
 }
-
-}  // namespace
 
 std::string notKnown(std::string_view word, std::string_view kind, const std::vector<std::string>& known) {
   if (std::find(known.begin(), known.end(), word) != known.end()) return "";

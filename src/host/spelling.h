@@ -6,6 +6,9 @@
 
 namespace host {
 
+// How many slips lead from one word to the other: a letter too many, too few or wrong, or two exchanged.
+size_t slipsBetween(std::string_view a, std::string_view b);
+
 // "" for a word that is known. Of any other it says so, and what could stand there: the word that is nearly the
 // same, or all when they are few.
 //

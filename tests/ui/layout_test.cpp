@@ -56,13 +56,27 @@ TEST_F(LayoutFileTest, NamesFileAndLineOfEveryMistake) {
         "    base: {name: a, colour: 3}\n"
         "    config: {scale: big}\n"
         "  - t: Label\n"
-        "    base: {parent: b, text: X, fontinfo: no_such_style}\n"
-        "    config: {shadow: {colour: 1}}\n");
+        "    base: {parent: b, text: \"X\", fontinfo: no_such_style}\n"
+        "    config: {shadow: {colour: 1}}\n"
+        "  - t: Label\n"
+        "    base: {text: CHATCONFIG.CONFRIM, size: 150}\n"
+        "    layout: {position: [40, 2000]}\n"
+        "    layout: {position: [40, 40O]}\n"
+        "  - t: Sprite\n"
+        "    base: {res: UI/alpha/HVGA/bakbtn.png}\n");
   auto mistakes = checkLayoutFile("faulty");
   std::vector<std::pair<std::string, std::string>> expected = {
-      {"layout/faulty.yaml:2:", "Sprit"},  {"layout/faulty.yaml:4:", "colour"},
-      {"layout/faulty.yaml:5:", "scale"},  {"layout/faulty.yaml:7:", "fontinfo"},
-      {"layout/faulty.yaml:8:", "colour"}, {"layout/faulty.yaml:6:", "\"b\""}};
+      {"layout/faulty.yaml:2:", "Sprit"},
+      {"layout/faulty.yaml:4:", "colour"},
+      {"layout/faulty.yaml:5:", "scale"},
+      {"layout/faulty.yaml:7:", "fontinfo"},
+      {"layout/faulty.yaml:8:", "colour"},
+      {"layout/faulty.yaml:6:", "\"b\""},
+      {"layout/faulty.yaml:12:", "second time"},
+      {"layout/faulty.yaml:10:", "\"CHATCONFIG.CONFIRM\"?"},
+      {"layout/faulty.yaml:10:", "150 is out of range"},
+      {"layout/faulty.yaml:9:", "outside of the screen"},
+      {"layout/faulty.yaml:14:", "backbtn.png\"?"}};
   ASSERT_EQ(mistakes.size(), expected.size());
   for (size_t i = 0; i < expected.size(); ++i) {
     EXPECT_TRUE(mistakes[i].starts_with(expected[i].first)) << mistakes[i];

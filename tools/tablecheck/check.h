@@ -52,6 +52,7 @@ void checkCatalogues(Report& report);
 void checkEvents(Report& report);
 void checkItems(Report& report);
 void checkLanguages(Report& report);
+void checkLayouts(Report& report);
 void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);
 void checkSettled(Report& report);

@@ -14,11 +14,17 @@ struct TableFamily {
   const char* name;
   void (*check)(Report& report);
 };
-const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},    {"battle", checkBattle},
-                                                {"stages", checkCampaign},     {"player", checkPlayerTables},
-                                                {"shops", checkShops},         {"events", checkEvents},
-                                                {"items", checkItems},         {"rankplans", checkRankPlans},
-                                                {"languages", checkLanguages}, {"art", checkArt},
+const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},
+                                                {"battle", checkBattle},
+                                                {"stages", checkCampaign},
+                                                {"player", checkPlayerTables},
+                                                {"shops", checkShops},
+                                                {"events", checkEvents},
+                                                {"items", checkItems},
+                                                {"rankplans", checkRankPlans},
+                                                {"languages", checkLanguages},
+                                                {"layouts", checkLayouts},
+                                                {"art", checkArt},
                                                 {"settled", checkSettled}};
 
 // Every table in the package can be read, and every text key in it has an English text.

@@ -5,53 +5,72 @@
 #include <algorithm>
 #include <charconv>
 #include <functional>
+#include <set>
 
 #include "core/gametable.h"
+#include "core/languagetexts.h"
+#include "core/localstring.h"
+#include "core/text.h"
+#include "engine/paint.h"
 #include "host/files.h"
 #include "host/fromfiles.h"
 #include "host/protect.h"
+#include "host/spelling.h"
 
 namespace qv::ui {
 
 namespace {
 
 // What a field may hold.
-enum class Kind { Text, Style, Number, Flag, Point, Rect, Color, Numbers, Table, Any };
-using Fields = std::map<std::string, Kind, std::less<>>;
+enum class Kind { Text, Words, Picture, Style, Number, Flag, Point, Rect, Color, Table, Any };
+
+struct Field {
+  // Places lie on the largest map at most, and numbers anywhere, unless the field says it.
+  Field(Kind kind) : Field(kind, kind == Kind::Color ? 0 : -2400, kind == Kind::Color ? 255 : 2400) {}
+  Field(Kind kind, double lowest, double highest) : kind(kind), lowest(lowest), highest(highest) {}
+  Field(std::vector<std::string> words) : Field(Kind::Text) { this->words = std::move(words); }
+
+  Kind kind;
+  double lowest, highest;
+  std::vector<std::string> words;  // all that a text may be; none when it is free
+};
+using Fields = std::map<std::string, Field, std::less<>>;
+using Words = std::vector<std::string>;
+
+const Field letterSize(Kind::Number, 8, 60), share(Kind::Point, 0, 1), scaling(Kind::Number, 0, 10);
+const Field width(Kind::Number, 0, 800), size(Kind::Point, 0, 854);
 
 const Fields commonBase = {
     {"name", Kind::Text}, {"parent", Kind::Text}, {"z", Kind::Number}, {"offset", Kind::Number}};
 
 const Fields buttonBase = {
-    {"res", Kind::Table},           {"sound", Kind::Text},       {"clickPos", Kind::Text},
+    {"res", Kind::Table},           {"sound", Kind::Text},       {"clickPos", Words{"outSide"}},
     {"arrayIndex", Kind::Number},   {"normalZ", Kind::Number},   {"pressZ", Kind::Number},
     {"capInsets", Kind::Rect},      {"buttonName", Kind::Table}, {"handleName", Kind::Text},
     {"downHandleName", Kind::Text}, {"upHandleName", Kind::Text}};
 
-const Fields flowBase = {{"contentSize", Kind::Point},
-                         {"contentWidth", Kind::Number},
-                         {"width", Kind::Number},
-                         {"max_width", Kind::Number}};
+const Fields flowBase = {
+    {"contentSize", size}, {"contentWidth", width}, {"width", width}, {"max_width", width}};
 
 // The element types and the fields of their `base`. Not every type and field is in a layout yet.
 const std::map<std::string, Fields, std::less<>> elementTypes = {
     {"CCNode", {}},
-    {"Sprite", {{"res", Kind::Text}}},
-    {"Scale9Sprite", {{"res", Kind::Text}, {"capInsets", Kind::Rect}}},
+    {"Sprite", {{"res", Kind::Picture}}},
+    {"Scale9Sprite", {{"res", Kind::Picture}, {"capInsets", Kind::Rect}}},
     {"Label",
-     {{"text", Kind::Text},
+     {{"text", Kind::Words},
       {"fontinfo", Kind::Style},
       {"font", Kind::Text},
-      {"size", Kind::Number},
-      {"max_width", Kind::Number}}},
-    {"HtmlLabel",
-     {{"text", Kind::Text}, {"file", Kind::Text}, {"size", Kind::Point}, {"max_width", Kind::Number}}},
-    {"RichText", {{"text", Kind::Text}, {"middle", Kind::Flag}}},
-    {"ComplexLabel", {{"text", Kind::Text}, {"size", Kind::Number}, {"font", Kind::Text}}},
-    {"Button", {{"normal", Kind::Text}, {"press", Kind::Text}, {"disabled", Kind::Text}}},
+      {"size", letterSize},
+      {"max_width", width}}},
+    {"HtmlLabel", {{"text", Kind::Words}, {"file", Kind::Text}, {"size", Kind::Point}, {"max_width", width}}},
+    {"RichText", {{"text", Kind::Words}, {"middle", Kind::Flag}}},
+    {"ComplexLabel", {{"text", Kind::Words}, {"size", letterSize}, {"font", Kind::Text}}},
+    {"Button", {{"normal", Kind::Picture}, {"press", Kind::Picture}, {"disabled", Kind::Picture}}},
     {"ColorLayer", {{"color", Kind::Color}}},
     {"Layer", {}},
-    {"ClippingNode", {{"stencil", Kind::Text}, {"alphaThreshold", Kind::Number}, {"scalexy", Kind::Table}}},
+    {"ClippingNode",
+     {{"stencil", Kind::Picture}, {"alphaThreshold", Kind::Number}, {"scalexy", Kind::Table}}},
     {"SpriteButton", buttonBase},
     {"Scale9Button", buttonBase},
     {"CheckButton", buttonBase},
@@ -61,21 +80,21 @@ const std::map<std::string, Fields, std::less<>> elementTypes = {
       {"colNum", Kind::Number},
       {"widthInner", Kind::Number},
       {"heightInner", Kind::Number},
-      {"anchor", Kind::Point},
-      {"layoutMode", Kind::Text},
+      {"anchor", share},
+      {"layoutMode", Words{"up"}},
       {"maxItem", Kind::Number},
       {"selfDealMessage", Kind::Flag},
       {"newClickFunc", Kind::Flag},
       {"noShade", Kind::Flag},
       {"priority", Kind::Number},
-      {"upShade", Kind::Text},
-      {"downShade", Kind::Text},
+      {"upShade", Kind::Picture},
+      {"downShade", Kind::Picture},
       {"bar", Kind::Table},
       {"handleName", Kind::Text},
       {"downhandleName", Kind::Text},
       {"uphandleName", Kind::Text},
       {"movehandleName", Kind::Text}}},
-    {"EditTTF", {{"text", Kind::Text}}},
+    {"EditTTF", {{"text", Kind::Words}}},
     {"EditBox", {}},
     {"FcaEffect", {{"res", Kind::Text}, {"action", Kind::Text}}},
     {"FacActor", {{"res", Kind::Text}}},
@@ -84,98 +103,99 @@ const std::map<std::string, Fields, std::less<>> elementTypes = {
     {"ChaosNode", flowBase},
     {"Line", flowBase},
     {"BZButton",
-     {{"normal", Kind::Text},
-      {"press", Kind::Text},
+     {{"normal", Kind::Picture},
+      {"press", Kind::Picture},
       {"capInsets", Kind::Rect},
-      {"text", Kind::Text},
-      {"size", Kind::Number},
+      {"text", Kind::Words},
+      {"size", letterSize},
       {"fontinfo", Kind::Style}}},
 };
 
+// What an element can't do without.
+const std::map<std::string, Words, std::less<>> neededFields = {
+    {"Label", {"text"}},          {"BZButton", {"normal", "press"}},
+    {"Scale9Button", {"res"}},    {"Scale9CheckButton", {"res"}},
+    {"ListView", {"cliprect"}},   {"FcaEffect", {"res"}},
+    {"ClippingNode", {"stencil"}}};
+
 const Fields configFields = {{"isCascadeOpacity", Kind::Flag},
-                             {"opacity", Kind::Number},
+                             {"opacity", {Kind::Number, 0, 255}},
                              {"visible", Kind::Flag},
-                             {"flip", Kind::Text},
-                             {"scale", Kind::Number},
+                             {"flip", Words{"x", "y", "xy"}},
+                             {"scale", scaling},
                              {"scalexy", Kind::Table},
-                             {"dimension", Kind::Point},
-                             {"dimensions", Kind::Point},
+                             {"dimension", size},
+                             {"dimensions", size},
                              {"color", Kind::Color},
-                             {"horizontalAlignment", Kind::Text},
-                             {"verticalAlignment", Kind::Text},
-                             {"scaleSize", Kind::Point},
+                             {"horizontalAlignment", Words{"left", "center", "right"}},
+                             {"verticalAlignment", Words{"top", "center", "bottom"}},
+                             {"scaleSize", size},
                              {"messageRect", Kind::Rect},
                              {"rotation", Kind::Number},
                              {"textureRect", Kind::Rect},
                              {"shadow", Kind::Table},
                              {"stroke", Kind::Table},
-                             {"fix_size", Kind::Point},
-                             {"fix_height", Kind::Number},
-                             {"fix_width", Kind::Number},
+                             {"fix_size", {Kind::Point, 0, 2400}},
+                             {"fix_height", width},
+                             {"fix_width", width},
                              {"fix_wh", Kind::Table},
                              {"labelConfig", Kind::Table},
-                             {"pressConfig", Kind::Table},
-                             // Text input.
-                             {"editSize", Kind::Point},
-                             {"fontColor", Kind::Color},
-                             {"fontSize", Kind::Number},
-                             {"position", Kind::Point},
-                             {"maxLength", Kind::Number},
-                             {"maxCharCount", Kind::Number}};
+                             {"pressConfig", Kind::Table}};
 
-const Fields layoutFields = {{"anchor", Kind::Point}, {"position", Kind::Point}, {"rect", Kind::Rect},
+// Of a text input, too.
+const Fields inputFields = {{"editSize", size},
+                            {"fontColor", Kind::Color},
+                            {"fontSize", letterSize},
+                            {"position", Kind::Point},
+                            {"maxLength", {Kind::Number, 1, 200}},
+                            {"maxCharCount", {Kind::Number, 1, 200}}};
+
+const Fields layoutFields = {{"anchor", share},       {"position", Kind::Point}, {"rect", Kind::Rect},
                              {"mediate", Kind::Flag}, {"offset", Kind::Point},   {"right2", Kind::Table},
                              {"inWindow", Kind::Flag}};
 
 // What the fields that are tables hold themselves.
 const std::map<std::string, Fields, std::less<>> innerFields = {
-    {"res", {{"normal", Kind::Text}, {"press", Kind::Text}, {"disable", Kind::Text}}},
+    {"res", {{"normal", Kind::Picture}, {"press", Kind::Picture}, {"disable", Kind::Picture}}},
     {"buttonName",
-     {{"text", Kind::Text},
+     {{"text", Kind::Words},
       {"fontInfo", Kind::Style},
       {"normalFontInfo", Kind::Style},
       {"pressFontInfo", Kind::Style}}},
-    {"scalexy", {{"x", Kind::Number}, {"y", Kind::Number}}},
+    {"scalexy", {{"x", scaling}, {"y", scaling}}},
     {"shadow", {{"color", Kind::Color}, {"offset", Kind::Point}}},
-    {"stroke", {{"color", Kind::Color}, {"size", Kind::Number}}},
+    {"stroke", {{"color", Kind::Color}, {"size", scaling}}},
     {"fix_wh", {{"w", Kind::Number}, {"h", Kind::Number}}},
     {"labelConfig", configFields},
     {"pressConfig", configFields},
     {"right2", {{"name", Kind::Text}, {"offset", Kind::Number}}},
     {"bar",
-     {{"bgres", Kind::Text},
-      {"barres", Kind::Text},
+     {{"bgres", Kind::Picture},
+      {"barres", Kind::Picture},
       {"barthick", Kind::Number},
       {"bgthick", Kind::Number},
       {"bglen", Kind::Number},
       {"bgpos", Kind::Point},
-      {"direction", Kind::Text}}},
+      {"direction", Words{"horizontal", "vertical"}}}},
     {"touchInfo", {{"iPriority", Kind::Number}, {"bSwallowsTouches", Kind::Flag}, {"alert", Kind::Flag}}}};
 
 const char* kindName(Kind kind) {
   switch (kind) {
-    case Kind::Text:
-      return "a text";
-    case Kind::Style:
-      return "a label style";
     case Kind::Number:
       return "a number";
     case Kind::Flag:
       return "true or false";
     case Kind::Point:
-      return "[x, y]";
+      return "two numbers, [x, y]";
     case Kind::Rect:
-      return "[x, y, width, height]";
+      return "four numbers, [x, y, width, height]";
     case Kind::Color:
-      return "[red, green, blue]";
-    case Kind::Numbers:
-      return "numbers";
+      return "a colour, [red, green, blue]";
     case Kind::Table:
-      return "fields of its own";
-    case Kind::Any:
-      return "anything";
+      return "a group of fields, {...}";
+    default:
+      return "a text";
   }
-  return "";
 }
 
 bool isNumbers(const Value& value, size_t least, size_t most) {
@@ -186,10 +206,6 @@ bool isNumbers(const Value& value, size_t least, size_t most) {
 
 bool fits(const Value& value, Kind kind) {
   switch (kind) {
-    case Kind::Text:
-      return value.isText() || value.isNumber();
-    case Kind::Style:
-      return fontconfig(value.text()) != nullptr;
     case Kind::Number:
       return value.isNumber();
     case Kind::Flag:
@@ -200,14 +216,71 @@ bool fits(const Value& value, Kind kind) {
       return isNumbers(value, 4, 4);
     case Kind::Color:
       return isNumbers(value, 3, 4);
-    case Kind::Numbers:
-      return isNumbers(value, 1, 100);
     case Kind::Table:
       return value.isTable();
     case Kind::Any:
       return true;
+    default:
+      return value.isText() || value.isNumber();
   }
-  return false;
+}
+
+std::vector<std::string> styleNames() {
+  std::vector<std::string> names;
+  for (const LabelStyle& style : fontconfigs()) names.push_back(style.name);
+  return names;
+}
+
+// The picture that an element stretches or shows, or "".
+std::string pictureOf(const Element& element) {
+  const Value& base = element.base;
+  if (element.t == "FcaEffect" || element.t == "FacActor") return "";
+  if (base["res"].isTable()) return base["res"]["normal"].text();
+  return base.has("normal") ? base["normal"].text() : base["res"].text();
+}
+
+// Rows hang below their lists, and signs beside their plates.
+bool isNear(Point at, Size room) {
+  constexpr double share = 0.6;
+  const double x = share * std::max(room.width, 40.0), y = share * std::max(room.height, 40.0);
+  return at.x >= -x && at.x <= room.width + x && at.y >= -y && at.y <= room.height + y;
+}
+
+std::string written(Size size) {
+  return textOf(size.width) + " by " + textOf(size.height);
+}
+
+// What somebody wrote for a field, in one line.
+std::string writtenIn(const YAML::Node& node) {
+  if (node.IsScalar()) return "\"" + node.Scalar() + "\"";
+  if (!node.IsSequence()) return node.IsNull() ? "empty" : "a group of fields";
+  std::string text;
+  for (const auto& item : node)
+    text += (text.empty() ? "" : ", ") + (item.IsScalar() ? item.Scalar() : "...");
+  return "[" + text + "]";
+}
+
+// What is doubtful about a field of the right kind: names of what isn't there, and numbers out of range. The
+// game does with it what it can.
+std::string doubtAbout(const YAML::Node& node, const Value& value, const Field& field) {
+  const std::string text = node.IsScalar() ? node.Scalar() : "";
+  if (field.kind == Kind::Style) return host::notKnown(text, "label style", styleNames());
+  if (field.kind == Kind::Picture && !engine::isListedPicture(text) && !host::KorvaxGetResourcePath(text))
+    return host::notKnown(text, "picture of data/art/pictures.txt", engine::listedPictures());
+  // Words in quotes are shown as they are.
+  if (field.kind == Kind::Words && node.Tag() != "!" && !hasText(text))
+    return host::notKnown(text, "text of data/language", host::keysOf(textsOf("en-US")));
+  if (field.kind == Kind::Text && text.empty()) return "is empty";
+  if (!field.words.empty()) return host::notKnown(text, "choice", field.words);
+  const auto inRange = [&](double number) { return number >= field.lowest && number <= field.highest; };
+  const bool all = value.isTable()
+                       ? std::all_of(value.entries().begin(), value.entries().end(),
+                                     [&](const Value::Entry& entry) {
+                                       return !entry.value.isNumber() || inRange(entry.value.number());
+                                     })
+                       : !value.isNumber() || inRange(value.number());
+  if (all) return "";
+  return (node.IsScalar() ? text : writtenIn(node)) + " is out of range, " + textOf(field.lowest) + " to " + textOf(field.highest);
 }
 
 struct LayoutFile {
@@ -226,14 +299,17 @@ class Reader {
     try {
       root = YAML::Load(content);
     } catch (const YAML::Exception& error) {
-      mistake(error.mark.line, error.msg);
+      mistake(error.mark.line, "nothing can be read from here on (" + error.msg +
+                                   "); a colon, a bracket or a quote is missing here or just above, or the "
+                                   "line begins at another place than its neighbours");
       return;
     }
     if (!root.IsMap()) return mistake(0, "a layout file holds names with their layouts");
+    expectOnce(root);
     for (const auto& entry : root) {
       std::string name = entry.first.Scalar();
       if (!entry.second.IsSequence()) {
-        mistake(entry.second, name + " is no list of elements");
+        mistake(entry.second, "\"" + name + "\" holds no list of elements, such as \"- t: Sprite\"");
       } else if (entry.second.size() > 0 && entry.second[0]["layerName"]) {
         file.panels[name] = readLayers(entry.second);
       } else {
@@ -270,35 +346,51 @@ class Reader {
     return table;
   }
 
+  // Of a field that stands twice only one counts.
+  void expectOnce(const YAML::Node& node) {
+    std::set<std::string> names;
+    for (const auto& entry : node) {
+      const std::string& name = entry.first.Scalar();
+      if (!names.insert(name).second)
+        mistake(entry.first, "\"" + name + "\" stands here for the second time");
+    }
+  }
+
   // The fields of one part of an element, without those that are unknown or of the wrong kind.
-  Value readFields(const YAML::Node& node, const char* part, std::initializer_list<const Fields*> known) {
+  Value readFields(const YAML::Node& node, const std::string& part,
+                   std::initializer_list<const Fields*> known) {
     Value fields = Value::table();
     if (!node) return fields;
     if (!node.IsMap()) {
-      mistake(node, std::string(part) + " holds no fields");
+      mistake(node, part + " holds no fields, such as {name: frame}");
       return fields;
     }
+    expectOnce(node);
     for (const auto& entry : node) {
       const std::string& name = entry.first.Scalar();
-      std::optional<Kind> kind;
+      const Field* field = nullptr;
+      std::vector<std::string> names;
       for (const Fields* some : known) {
         auto found = some->find(name);
-        if (found != some->end()) kind = found->second;
+        if (found != some->end()) field = &found->second;
+        for (const std::string& other : host::keysOf(*some)) names.push_back(other);
       }
-      if (!kind) {
-        mistake(entry.first, std::string(part) + " has no field \"" + name + "\"");
+      if (!field) {
+        mistake(entry.first, host::notKnown(name, "field of " + part, names));
         continue;
       }
-      if (*kind == Kind::Table && entry.second.IsMap()) {
-        fields.set(name, readFields(entry.second, name.c_str(), {&innerFields.at(name)}));
+      if (field->kind == Kind::Table && entry.second.IsMap()) {
+        fields.set(name, readFields(entry.second, name, {&innerFields.at(name)}));
         continue;
       }
       Value value = convert(entry.second);
-      if (!fits(value, *kind)) {
-        mistake(entry.first, "\"" + name + "\" is not " + kindName(*kind));
+      if (!fits(value, field->kind)) {
+        mistake(entry.first, name + " is " + writtenIn(entry.second) + ", not " + kindName(field->kind));
         continue;
       }
-      if (*kind == Kind::Text && value.isNumber()) value = entry.second.Scalar();
+      const std::string doubt = doubtAbout(entry.second, value, *field);
+      if (!doubt.empty()) mistake(entry.first, name + ": " + doubt);
+      if (value.isNumber() && field->kind != Kind::Number) value = entry.second.Scalar();
       fields.set(name, std::move(value));
     }
     return fields;
@@ -306,20 +398,30 @@ class Reader {
 
   std::optional<Element> readElement(const YAML::Node& node) {
     if (!node.IsMap() || !node["t"]) {
-      mistake(node, "an element needs its type, t");
+      mistake(node, "an element begins with its type, such as \"- t: Sprite\"");
       return std::nullopt;
     }
+    expectOnce(node);
     Element element;
     element.t = node["t"].Scalar();
     element.place = path + ":" + std::to_string(node.Mark().line + 1);
     auto type = elementTypes.find(element.t);
     if (type == elementTypes.end()) {
-      mistake(node, "there is no element type \"" + element.t + "\"");
+      mistake(node, host::notKnown(element.t, "type of element", host::keysOf(elementTypes)));
       return std::nullopt;
     }
-    element.base = readFields(node["base"], "base", {&commonBase, &type->second});
-    element.config = readFields(node["config"], "config", {&configFields});
+    element.base = readFields(node["base"], "the base of a " + element.t, {&commonBase, &type->second});
+    const bool isInput = element.t.starts_with("Edit");
+    element.config =
+        readFields(node["config"], "config", {&configFields, isInput ? &inputFields : &configFields});
     element.layout = readFields(node["layout"], "layout", {&layoutFields});
+    if (auto needed = neededFields.find(element.t); needed != neededFields.end()) {
+      for (const std::string& field : needed->second) {
+        if (!node["base"] || !node["base"][field])
+          mistake(node, "a " + element.t + " needs \"" + field + "\" in its base");
+      }
+    }
+    if (!node["base"]) mistake(node, "a " + element.t + " needs a base, which says what it is made of");
     for (const auto& entry : node) {
       const std::string& name = entry.first.Scalar();
       if (name == "t" || name == "base" || name == "config" || name == "layout") continue;
@@ -332,7 +434,9 @@ class Reader {
       } else if (name.starts_with("itemConfig") && entry.second.IsSequence()) {
         element.itemConfigs[name] = readList(entry.second);
       } else {
-        mistake(entry.first, "an element has no part \"" + name + "\"");
+        mistake(entry.first, host::notKnown(name, "part of an element",
+                                            {"t", "base", "config", "layout", "ui", "listData", "specialType",
+                                             "itemConfig"}));
       }
     }
     return element;
@@ -341,15 +445,33 @@ class Reader {
   NodeList readList(const YAML::Node& node) {
     NodeList list;
     std::vector<std::string> names;
+    std::map<std::string, Size> rooms{{"", {800, 480}}};
     for (const auto& item : node) {
       auto element = readElement(item);
       if (!element) continue;
       const std::string& parent = element->base["parent"].text();
-      if (!parent.empty() && std::find(names.begin(), names.end(), parent) == names.end()) {
-        mistake(item, "no element before this one is named \"" + parent + "\"");
+      if (!parent.empty()) {
+        const std::string unknown = host::notKnown(parent, "element that stands above", names);
+        if (!unknown.empty()) mistake(item, "parent: " + unknown);
       }
-      for (const char* suffix : {"", "_press", "_label", "_item"})
-        names.push_back(element->base["name"].text() + suffix);
+      const std::string& name = element->base["name"].text();
+      if (!name.empty() && std::find(names.begin(), names.end(), name) != names.end())
+        mistake(item, "another element above is called \"" + name + "\", too");
+      const std::string picture = pictureOf(*element);
+      const Size natural = picture.empty() ? Size() : engine::paintedSize(picture);
+      const Rect insets = rectOf(element->base["capInsets"]);
+      if (insets.x + insets.width > natural.width || insets.y + insets.height > natural.height)
+        mistake(item, "capInsets reach beyond " + picture + ", which is " + written(natural));
+      const auto room = rooms.find(parent);
+      if (room != rooms.end() && !isNear(pointOf(element->layout["position"]), room->second))
+        mistake(item, "position lies far outside of " + (parent.empty() ? "the screen" : parent) +
+                          ", which is " + written(room->second));
+      const Size size = element->config.has("scaleSize") ? sizeOf(element->config["scaleSize"]) : natural;
+      if (size.width > 0 && !name.empty()) rooms[name] = size;
+      names.push_back(name);
+      if (element->t == "BZButton") names.push_back(name + "_press");
+      if (element->t == "BZButton" && element->base.has("text")) names.push_back(name + "_label");
+      if (element->t == "Button") names.push_back(name + "_item");
       list.push_back(std::move(*element));
     }
     return list;

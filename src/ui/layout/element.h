@@ -26,7 +26,7 @@
 //
 // Points and sizes are [x, y], rectangles [x, y, width, height], colours [red, green, blue] or with opacity.
 // Parents come before their children. Texts are text keys, shown in the player's language when the nodes are
-// built.
+// built, unless they stand in quotes.
 namespace qv::ui {
 
 struct Element {
