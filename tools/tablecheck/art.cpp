@@ -24,14 +24,6 @@ bool isPictureText(const std::string& words) {
   return isMark || qv::hasText(qv::pictureTextKey(words));
 }
 
-std::set<std::string> wordsIn(const char* path) {
-  std::set<std::string> words;
-  for (host::ListFile list(path); list.next();) {
-    for (std::string word; !(word = list.word()).empty();) words.insert(word);
-  }
-  return words;
-}
-
 // Items and skills without a line would get a picture by lot.
 void checkPictures(Report& report) {
   engine::checkPictureList(isPictureText);

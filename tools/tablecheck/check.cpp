@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "host/files.h"
+#include "host/listfile.h"
 #include "tables/items.h"
 
 void Report::mistake(const std::string& sentence) {
@@ -37,6 +38,14 @@ std::string rowOf(const qv::DataRow& row) {
   std::string name = "data/tables/" + row.columns().table + ".csv";
   for (const std::string& key : row.columns().keys) name += ", " + key + " " + qv::textOf(row[key]);
   return name;
+}
+
+std::set<std::string> wordsIn(const char* path) {
+  std::set<std::string> words;
+  for (host::ListFile list(path); list.next();) {
+    for (std::string word; !(word = list.word()).empty();) words.insert(word);
+  }
+  return words;
 }
 
 std::string codeOf(const std::string& folder) {

@@ -38,6 +38,8 @@ bool isOfUse(int item);
 
 // Names a row: "data/tables/Unit.csv, ID 28".
 std::string rowOf(const qv::DataRow& row);
+// All words of a list in data/, but for remarks.
+std::set<std::string> wordsIn(const char* path);
 // All code of a folder and of those in it, to look for names that it speaks of.
 std::string codeOf(const std::string& folder);
 
@@ -57,6 +59,7 @@ void checkPlayerTables(Report& report);
 void checkRankPlans(Report& report);
 void checkSettled(Report& report);
 void checkShops(Report& report);
+void checkSound(Report& report);
 // The words of one language.
 void checkWords(Report& report, const std::string& code);
 

@@ -25,6 +25,7 @@ const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},
                                                 {"languages", checkLanguages},
                                                 {"layouts", checkLayouts},
                                                 {"art", checkArt},
+                                                {"sound", checkSound},
                                                 {"settled", checkSettled}};
 
 // Every table in the package can be read, and every text key in it has an English text.

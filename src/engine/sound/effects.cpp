@@ -3,13 +3,51 @@
 #include <sstream>
 
 #include "engine/canvas.h"
-#include "host/files.h"
-#include "host/log.h"
+#include "host/listfile.h"
+#include "host/spelling.h"
 
 namespace engine::sound {
 namespace {
 
-using Options = std::map<std::string, double>;
+// The `name=number` at the end of a line. What the sound asks for is what may stand there.
+class Options {
+ public:
+  explicit Options(host::ListFile& list) {
+    for (std::string field; !(field = list.word()).empty();) {
+      const size_t equals = std::min(field.find('='), field.size());
+      const auto number = host::numberIn(std::string_view(field).substr(std::min(equals + 1, field.size())));
+      if (number) {
+        given[field.substr(0, equals)] = *number;
+      } else {
+        list.complain("\"" + field + "\" is no option with its number, such as length=60");
+      }
+    }
+  }
+
+  // The number of an option, or another one.
+  double get(const std::string& name, double otherwise, double highest = 30000) const {
+    asked[name] = highest;
+    const auto found = given.find(name);
+    return found == given.end() ? otherwise : found->second;
+  }
+
+  // Tells of options that the sound has not asked for, and of numbers that are out of range.
+  void check(const host::ListFile& list) const {
+    for (const auto& [name, number] : given) {
+      if (const std::string mistake = host::notKnown(name, "option here", host::keysOf(asked));
+          !mistake.empty()) {
+        list.complain(mistake);
+      } else if (number < 0 || number > asked.at(name)) {
+        list.complain(name + ": " + std::to_string(int(number)) + " is out of range, 0 to " +
+                      std::to_string(int(asked.at(name))));
+      }
+    }
+  }
+
+ private:
+  std::map<std::string, double> given;
+  mutable std::map<std::string, double> asked;
+};
 
 std::vector<std::string> split(const std::string& text, char separator) {
   std::vector<std::string> parts;
@@ -18,31 +56,26 @@ std::vector<std::string> split(const std::string& text, char separator) {
   return parts;
 }
 
-double optionOr(const Options& options, const char* name, double otherwise) {
-  const auto found = options.find(name);
-  return found == options.end() ? otherwise : found->second;
-}
-
 // The strokes of a line: one for each pitch, and all of them as often as the line says, each time a little
 // different.
 std::vector<Stroke> strokesOf(const std::vector<std::string>& pitches, const Options& options, Dice dice) {
   constexpr double milli = 0.001;
   std::vector<Stroke> strokes;
-  const double step = optionOr(options, "step", 0) * milli;
-  const double every = optionOr(options, "every", 0) * milli;
-  const double spread = optionOr(options, "spread", 0);
-  for (int time = 0; time < int(optionOr(options, "times", 1)); ++time) {
+  const double step = options.get("step", 0) * milli;
+  const double every = options.get("every", 0) * milli;
+  const double spread = options.get("spread", 0, 1);
+  for (int time = 0; time < int(options.get("times", 1, 20)); ++time) {
     for (size_t i = 0; i < pitches.size(); ++i) {
       const std::vector<std::string> ends = split(pitches[i], '>');
       const double change = 1 + spread * dice.between(-1, 1);
       Stroke stroke;
-      stroke.at = optionOr(options, "at", 0) * milli + double(i) * step + time * every * change;
-      stroke.length = optionOr(options, "length", 200) * milli;
-      stroke.attack = optionOr(options, "attack", 2) * milli;
-      stroke.volume = optionOr(options, "volume", 1) * (1 - spread * dice.roll());
+      stroke.at = options.get("at", 0) * milli + double(i) * step + time * every * change;
+      stroke.length = options.get("length", 200, 3000) * milli;
+      stroke.attack = options.get("attack", 2, 1000) * milli;
+      stroke.volume = options.get("volume", 1, 2) * (1 - spread * dice.roll());
       stroke.pitch = pitchOf(ends.front()) * change;
       stroke.pitchEnd = pitchOf(ends.back()) * change;
-      stroke.held = optionOr(options, "held", 0) != 0;
+      stroke.held = options.get("held", 0, 1) != 0;
       if (stroke.pitch <= 0 || stroke.pitchEnd <= 0 || stroke.length <= 0) return {};
       strokes.push_back(stroke);
     }
@@ -53,45 +86,41 @@ std::vector<Stroke> strokesOf(const std::vector<std::string>& pitches, const Opt
 }  // namespace
 
 EffectBook::EffectBook() {
-  std::istringstream lines(host::KorvaxGetFileData("sound/effects.txt").value_or(""));
   Effect* effect = nullptr;
-  int number = 0;
-  for (std::string line; std::getline(lines, line);) {
-    ++number;
-    std::istringstream fields(line);
-    std::string kind;
-    if (!(fields >> kind) || kind[0] == '#') continue;
-    std::string first;
-    std::string second;
-    fields >> first >> second;
-    Options options;
-    for (std::string field; fields >> field;) {
-      const size_t equals = std::min(field.find('='), field.size() - 1);
-      options[field.substr(0, equals)] = std::atof(field.c_str() + equals + 1);
-    }
-    bool understood = !second.empty();
+  for (host::ListFile list("sound/effects.txt"); list.next();) {
+    const std::string kind = list.word(), first = list.word(), second = list.word();
+    const Options options(list);
+    std::string mistake = host::notKnown(kind, "beginning of a line", {"family", "sound", "tone", "noise"});
     if (kind == "family") {
-      families[first] = std::atof(second.c_str());
+      const double loudness = host::numberIn(second).value_or(0);
+      if (loudness < -60 || loudness >= 0) mistake = "\"" + second + "\" is no loudness from -60 to -1";
+      families[first] = loudness;
     } else if (kind == "sound") {
-      understood = understood && families.contains(second);
+      if (effects.contains(first)) mistake = "there is another sound \"" + first + "\" above";
+      if (!families.contains(second)) mistake = host::notKnown(second, "family", host::keysOf(families));
       effect = &effects[first];
       order.push_back(first);
       effect->family = second;
       effect->loudness = loudnessOf(second);
-      effect->wetness = optionOr(options, "room", effect->wetness);
-    } else if (effect && (kind == "tone" || kind == "noise")) {
+      effect->wetness = options.get("room", effect->wetness, 1);
+    } else if (mistake.empty()) {
       Layer layer;
       layer.noise = kind == "noise";
       layer.timbre = first;
-      if (layer.noise) layer.width = std::atof(first.c_str());
-      layer.strokes = strokesOf(split(second, ','), options, Dice(line));
-      understood = !layer.strokes.empty() && (layer.noise ? layer.width > 0 : timbreOf(first) != nullptr);
-      if (understood) effect->layers.push_back(layer);
-    } else {
-      understood = false;
+      if (layer.noise) layer.width = host::numberIn(first).value_or(0);
+      layer.strokes = strokesOf(split(second, ','), options, Dice(list.line()));
+      if (layer.strokes.empty()) mistake = "\"" + second + "\" is no pitch; it can be C5, 440 or 400>200";
+      if (layer.noise && (layer.width <= 0 || layer.width > 2))
+        mistake = "\"" + first + "\" is no width from 0.1 to 2";
+      if (!layer.noise && !timbreOf(first)) mistake = host::notKnown(first, "timbre", timbreNames());
+      if (!effect) mistake = "a sound must begin above this line";
+      if (mistake.empty()) effect->layers.push_back(layer);
     }
-    if (!understood)
-      host::KorvaxLog("sound/effects.txt:" + std::to_string(number) + " is not understood: " + line);
+    if (mistake.empty()) {
+      options.check(list);
+    } else {
+      list.complain(mistake);
+    }
   }
 }
 

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <sstream>
 #include <tuple>
 
 #include "engine/canvas.h"
-#include "host/files.h"
-#include "host/log.h"
+#include "host/listfile.h"
+#include "host/spelling.h"
 
 namespace engine::sound {
 namespace {
@@ -257,31 +256,28 @@ class Player {
 
 std::map<std::string, Piece> readMusic() {
   std::map<std::string, Piece> pieces;
-  std::istringstream lines(host::KorvaxGetFileData("sound/music.txt").value_or(""));
-  int number = 0;
-  for (std::string line; std::getline(lines, line);) {
-    ++number;
-    std::istringstream fields(line);
+  for (host::ListFile list("sound/music.txt"); list.next();) {
     Piece piece;
-    std::string manner;
-    std::string root;
-    std::string scale;
-    if (!(fields >> piece.name) || piece.name[0] == '#') continue;
-    fields >> manner >> root >> scale >> piece.tempo;
+    piece.name = list.word();
+    const std::string manner = list.word(), root = list.word(), scale = list.word(), tempo = list.word();
     const double pitch = pitchOf(root + "4");
-    bool understood = (manner == "calm" || manner == "fight") && scales().contains(scale) && pitch > 0 &&
-                      piece.tempo >= 40 && piece.tempo <= 200;
-    for (std::string phrase; fields >> phrase;) {
+    piece.tempo = host::numberIn(tempo).value_or(0);
+    std::string mistake = host::notKnown(manner, "manner", {"calm", "fight"});
+    if (mistake.empty()) mistake = host::notKnown(scale, "scale", host::keysOf(scales()));
+    if (pitch <= 0) mistake = "\"" + root + "\" is no key, such as C or F#";
+    if (piece.tempo < 40 || piece.tempo > 200) mistake = "\"" + tempo + "\" is no tempo from 40 to 200";
+    if (pieces.contains(piece.name)) mistake = piece.name + " has a line already";
+    for (std::string phrase; !(phrase = list.word()).empty();) {
       Piece::Phrase next{phrase[0], {}};
-      for (size_t i = 2; i < phrase.size(); ++i) {
-        understood = understood && phrase[i] >= '1' && phrase[i] <= '7';
-        next.chords.push_back(phrase[i] - '0');
-      }
-      understood = understood && !next.chords.empty();
+      for (size_t i = 2; i < phrase.size(); ++i) next.chords.push_back(phrase[i] - '0');
+      const bool understood = phrase.size() > 2 && std::isalpha(static_cast<unsigned char>(phrase[0])) &&
+                              phrase[1] == ':' && phrase.find_first_not_of("1234567", 2) == std::string::npos;
+      if (!understood) mistake = "\"" + phrase + "\" is no phrase, such as A:1451 with chords from 1 to 7";
       piece.phrases.push_back(next);
     }
-    if (!understood || piece.phrases.empty()) {
-      host::KorvaxLog("sound/music.txt:" + std::to_string(number) + " is not understood: " + line);
+    if (piece.phrases.empty()) mistake = "no phrase follows, such as A:1451";
+    if (!mistake.empty()) {
+      list.complain(mistake);
       continue;
     }
     piece.fight = manner == "fight";

@@ -8,6 +8,8 @@
 #include <numbers>
 #include <string>
 
+#include "host/spelling.h"
+
 namespace engine::sound {
 namespace {
 
@@ -42,6 +44,21 @@ double pitchAt(const Stroke& stroke, double seconds) {
   return stroke.pitch * std::pow(stroke.pitchEnd / stroke.pitch, share);
 }
 
+const std::map<std::string_view, std::vector<Partial>>& timbres() {
+  static const std::map<std::string_view, std::vector<Partial>> all{
+      {"sine", {{1, 1, 1}}},
+      {"soft", {{1, 1, 1}, {2, 0.16, 0.7}, {3, 0.09, 0.5}}},
+      {"wood", {{1, 1, 1}, {2.76, 0.3, 0.35}, {5.4, 0.12, 0.2}}},
+      {"string",
+       {{1, 1, 1}, {2, 0.5, 0.75}, {3, 0.28, 0.55}, {4, 0.14, 0.4}, {5, 0.08, 0.3}, {6, 0.05, 0.2}}},
+      {"bell", {{1, 1, 1}, {2, 0.4, 0.8}, {3.01, 0.25, 0.5}, {4.2, 0.16, 0.35}, {5.4, 0.08, 0.25}}},
+      {"metal", {{1, 1, 1}, {1.52, 0.8, 0.9}, {2.33, 0.6, 0.7}, {3.18, 0.45, 0.5}, {4.07, 0.3, 0.35}}},
+      {"horn", {{1, 1, 1}, {2, 0.75, 1}, {3, 0.5, 0.95}, {4, 0.3, 0.9}, {5, 0.17, 0.8}, {6, 0.09, 0.7}}},
+      {"flute", {{1, 1, 1}, {2, 0.22, 1}, {3, 0.08, 0.9}}},
+      {"pad", {{1, 1, 1}, {1.004, 0.8, 1}, {2, 0.3, 1}, {2.006, 0.22, 1}, {3, 0.1, 1}}}};
+  return all;
+}
+
 }  // namespace
 
 double envelope(const Stroke& stroke, double seconds) {
@@ -54,19 +71,12 @@ double envelope(const Stroke& stroke, double seconds) {
 }
 
 const std::vector<Partial>* timbreOf(std::string_view name) {
-  static const std::map<std::string_view, std::vector<Partial>> timbres{
-      {"sine", {{1, 1, 1}}},
-      {"soft", {{1, 1, 1}, {2, 0.16, 0.7}, {3, 0.09, 0.5}}},
-      {"wood", {{1, 1, 1}, {2.76, 0.3, 0.35}, {5.4, 0.12, 0.2}}},
-      {"string",
-       {{1, 1, 1}, {2, 0.5, 0.75}, {3, 0.28, 0.55}, {4, 0.14, 0.4}, {5, 0.08, 0.3}, {6, 0.05, 0.2}}},
-      {"bell", {{1, 1, 1}, {2, 0.4, 0.8}, {3.01, 0.25, 0.5}, {4.2, 0.16, 0.35}, {5.4, 0.08, 0.25}}},
-      {"metal", {{1, 1, 1}, {1.52, 0.8, 0.9}, {2.33, 0.6, 0.7}, {3.18, 0.45, 0.5}, {4.07, 0.3, 0.35}}},
-      {"horn", {{1, 1, 1}, {2, 0.75, 1}, {3, 0.5, 0.95}, {4, 0.3, 0.9}, {5, 0.17, 0.8}, {6, 0.09, 0.7}}},
-      {"flute", {{1, 1, 1}, {2, 0.22, 1}, {3, 0.08, 0.9}}},
-      {"pad", {{1, 1, 1}, {1.004, 0.8, 1}, {2, 0.3, 1}, {2.006, 0.22, 1}, {3, 0.1, 1}}}};
-  const auto found = timbres.find(name);
-  return found == timbres.end() ? nullptr : &found->second;
+  const auto found = timbres().find(name);
+  return found == timbres().end() ? nullptr : &found->second;
+}
+
+std::vector<std::string> timbreNames() {
+  return host::keysOf(timbres());
 }
 
 void addTone(Track& track, const std::vector<Partial>& timbre, const Stroke& stroke) {

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -37,6 +38,7 @@ struct Partial {
 };
 // By name: sine, soft, wood, string, bell, metal, horn, flute, pad. Null for others.
 const std::vector<Partial>* timbreOf(std::string_view name);
+std::vector<std::string> timbreNames();
 
 // Both add to what the track holds, and make it longer where it is too short.
 void addTone(Track& track, const std::vector<Partial>& timbre, const Stroke& stroke);

@@ -280,7 +280,8 @@ std::string doubtAbout(const YAML::Node& node, const Value& value, const Field& 
                                      })
                        : !value.isNumber() || inRange(value.number());
   if (all) return "";
-  return (node.IsScalar() ? text : writtenIn(node)) + " is out of range, " + textOf(field.lowest) + " to " + textOf(field.highest);
+  return (node.IsScalar() ? text : writtenIn(node)) + " is out of range, " + textOf(field.lowest) + " to " +
+         textOf(field.highest);
 }
 
 struct LayoutFile {
@@ -390,6 +391,8 @@ class Reader {
       }
       const std::string doubt = doubtAbout(entry.second, value, *field);
       if (!doubt.empty()) mistake(entry.first, name + ": " + doubt);
+      // A label without a style is still a label.
+      if (!doubt.empty() && field->kind == Kind::Style) continue;
       if (value.isNumber() && field->kind != Kind::Number) value = entry.second.Scalar();
       fields.set(name, std::move(value));
     }
