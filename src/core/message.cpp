@@ -98,7 +98,7 @@ class Schemas {
     const bool parsed = parser.Parse(&tokenizer, &file);
     for (const std::string& import : file.dependency()) compile(import);
     if (!parsed || !pool.BuildFileCollectingErrors(file, &errors)) {
-      throw std::runtime_error("message schema " + name + ":" + errors.text);
+      throw std::runtime_error("schema/" + name + ":" + errors.text);
     }
   }
 

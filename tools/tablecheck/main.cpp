@@ -25,6 +25,8 @@ const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},
                                                 {"languages", checkLanguages},
                                                 {"layouts", checkLayouts},
                                                 {"art", checkArt},
+                                                {"puppets", checkPuppets},
+                                                {"schema", checkSchema},
                                                 {"sound", checkSound},
                                                 {"settled", checkSettled}};
 
