@@ -5,10 +5,14 @@
 #include <set>
 
 #include "check.h"
+#include "core/text.h"
+#include "host/spelling.h"
 #include "tables/attributes.h"
 
 namespace {
 
+using qv::ColumnName;
+using qv::ColumnNames;
 using qv::DataRow;
 using qv::getDataTable;
 
@@ -155,7 +159,7 @@ const std::vector<int> scriptedBuffs = {5,   6,   7,   14,  17,  19,  34,  35,  
                                         90,  92,  97,  98,  106, 110, 111, 113, 120, 123, 125, 126, 128, 129,
                                         134, 135, 137, 145, 148, 149, 150, 151, 152, 158, 159, 160, 162, 163};
 
-const std::set<std::string> controlEffects = {
+const std::vector<std::string> controlEffects = {
     "frozen",       "stun",         "immoblilize",  "silence",        "disarm",    "disableAI",
     "imprisonment", "untargetable", "invulnerable", "uncontrollable", "enchanted", "building",
     "stable",       "fix",          "unheal",       "noHPR"};
@@ -211,65 +215,75 @@ std::set<std::string> puppetsOf(const DataRow& unit) {
 
 void checkSkill(Report& report, const DataRow& unit, const DataRow& entry, const DataRow& skill) {
   const std::string& name = entry.text("Skill Name");
-  auto expect = [&](bool condition, const std::string& what) {
-    report.expect(condition, "Skill", name, what);
-  };
-  expect(skill.has("Description"), "no description");
+  report.expect(skill.has("Description"), skill, "Description", "is empty");
   for (int n = 1; n <= 4; ++n) {
-    std::string field = entry.text("Growth " + std::to_string(n) + " Field");
+    const std::string column = "Growth " + std::to_string(n) + " Field", field = entry.text(column);
     if (field.empty() || skill.columns().places.contains(field)) continue;
     const DataRow* buff = getDataTable("Buff")->row(skill.integer("Buff ID"));
-    expect(buff && buff->columns().places.contains(field), "nothing of it can grow in " + field);
+    report.expect(
+        buff && buff->columns().places.contains(field), entry, column,
+        "\"" + field + "\" is no column of Skill.csv, nor one of Buff.csv while the skill lays a buff");
   }
-  if (entry.flag("Awake")) expect(!active(skill), "awakens by itself");
+  if (entry.flag("Awake"))
+    report.expect(!active(skill), skill, "Active Type", "should be \"passive\", as heroes awaken to " + name);
   if (!active(skill)) return;
 
   const std::string& track = skill.text("Track Type");
-  expect(track != "projectile" || (skill.number("Tile XY Speed") > 0 && skill.has("Tile Art")),
-         "a projectile without speed or picture");
-  expect(track != "chain" || (skill.number("Chain Jumps") >= 1 && skill.number("Chain Gap") > 0),
-         "a chain without jumps");
-  expect(!skill.has("AOE Origin") || (skill.has("AOE Shape") && skill.number("Shape Arg1") > 0),
-         "an area without shape");
-  expect(skill.number("Knock Back") == 0 || skill.number("Knock Up") > 0, "pushes without lifting");
-  expect(skill.number("CRIT%") > 0, "no critical hits");
-  int buff = skill.integer("Buff ID");
-  expect(buff == 0 || getDataTable("Buff")->row(buff), "no Buff " + std::to_string(buff));
+  const auto needs = [&](bool condition, ColumnName column, const char* reason) {
+    report.expect(!condition || skill.has(column), skill, column, std::string("is empty, but ") + reason);
+    report.expect(!condition || !skill[column].isNumber() || skill.number(column) > 0, skill, column,
+                  std::string("should be above 0, since ") + reason);
+  };
+  for (const ColumnName column : ColumnNames{"Tile XY Speed", "Tile Art"})
+    needs(track == "projectile", column, "the skill throws a projectile");
+  for (const ColumnName column : ColumnNames{"Chain Jumps", "Chain Gap"})
+    needs(track == "chain", column, "the skill jumps from one to the next");
+  for (const ColumnName column : ColumnNames{"AOE Shape", "Shape Arg1"})
+    needs(skill.has("AOE Origin"), column, "the skill strikes an area");
+  needs(skill.number("Knock Back") != 0, "Knock Up", "whoever is pushed back is lifted, too");
+  needs(true, "CRIT%", "every skill can strike critically");
+  report.reference(skill, "Buff ID", "Buff");
   for (const std::string& puppet : puppetsOf(unit)) {
     for (const std::string& action : skill.texts("Action(s)")) {
-      expect(strikesOf(puppet, action) > 0, puppet + " cannot perform " + action);
+      report.expect(strikesOf(puppet, action) > 0, skill, "Action(s)",
+                    "AnimAtkFrame.csv has no blow for \"" + action + "\" of the figure " + puppet);
     }
   }
 }
 
 void checkSkillsOf(Report& report, const DataRow& unit) {
-  const std::string& name = unit.text("Name");
-  auto expect = [&](bool condition, const std::string& what) {
-    report.expect(condition, "Skill", name, what);
-  };
   const qv::DataLevel* slots = getDataTable("SkillGroup")->level(unit.integer("ID"));
-  if (!slots) return expect(false, "no skills");
-  std::set<double> priorities;
+  if (!slots) return report.expect(false, unit, "SkillGroup.csv has no skills for " + unit.text("Name"));
+  std::map<double, std::string> priorities;
   bool knowsBasic = false;
   for (const auto& [slot, found] : slots->entries) {
     const DataRow& entry = *found.row;
+    const std::string& name = entry.text("Skill Name");
     const DataRow* skill = skillRow(entry.integer("Skill Group ID"));
-    if (!skill) {
-      expect(false, "no row for " + entry.text("Skill Name"));
-      continue;
-    }
+    report.expect(skill, entry, "Skill Group ID",
+                  "Skill.csv has no row " + qv::textOf(entry["Skill Group ID"]));
+    if (!skill) continue;
     checkSkill(report, unit, entry, *skill);
-    bool ultimate = unit.text("Unit Type") == "Hero" && entry.integer("Slot") == 1;
-    expect(skill->flag("Manual") == ultimate, "its ultimate, and nothing else, is cast by hand");
-    expect(!ultimate || (active(*skill) && skill->number("Cost MP") <= 1000), "its ultimate cannot be cast");
+    const bool ultimate = unit.text("Unit Type") == "Hero" && entry.integer("Slot") == 1;
+    report.expect(skill->flag("Manual") == ultimate, *skill, "Manual",
+                  ultimate ? "should be \"yes\", as players cast ultimates"
+                           : "should be empty; only ultimates are cast by hand");
+    if (ultimate) {
+      report.equal(*skill, "Active Type", "active", "as players cast ultimates");
+      report.range(*skill, "Cost MP", 0, 1000);
+    }
     if (active(*skill)) {
-      expect(priorities.insert(entry.number("Priority")).second, "two active skills of one priority");
+      const std::string other = priorities.emplace(entry.number("Priority"), name).first->second;
+      report.expect(other == name, entry, "Priority",
+                    other + " has the priority " + qv::textOf(entry["Priority"]) + ", too");
     }
     if (entry.integer("Skill Group ID") == unit.integer("Basic Skill")) {
       knowsBasic = active(*skill) && !skill->flag("Manual") && skill->number("Max Range") > 5;
     }
   }
-  expect(knowsBasic, "no usable basic attack");
+  report.expect(
+      knowsBasic, unit, "Basic Skill",
+      qv::textOf(unit["Basic Skill"]) + " is no skill of his that is active, with a Max Range above 5");
 }
 
 void checkScriptedSkills(Report& report) {
@@ -279,87 +293,99 @@ void checkScriptedSkills(Report& report) {
     auto found = entries.find(name);
     const DataRow* skill =
         found == entries.end() ? nullptr : skillRow(found->second->integer("Skill Group ID"));
-    report.expect(skill, "Skill", name, "missing");
+    report.expect(skill, "SkillGroup", "",
+                  std::string("needs the skill ") + name + ", which has a script, and its row in Skill.csv");
     return skill;
   };
   for (const ScriptedSkill& wanted : scriptedSkills) {
     const DataRow* skill = find(wanted.name);
     if (!skill) continue;
-    auto needs = [&](unsigned trait, bool holds, const char* what) {
-      report.expect(!(wanted.traits & trait) || holds, "Skill", wanted.name, what);
+    const std::string reason = std::string(" for the script of ") + wanted.name;
+    const auto needs = [&](unsigned trait, bool holds, ColumnName column, const char* what) {
+      report.expect(!(wanted.traits & trait) || holds, *skill, column, what + reason);
     };
     const DataRow* buff = getDataTable("Buff")->row(skill->integer("Buff ID"));
     const std::string& target = skill->text("Target Type");
-    bool flies = skill->number("Tile XY Speed") > 0 && skill->has("Tile Art");
-    report.expect(active(*skill), "Skill", wanted.name, "not active");
-    needs(Projectile | Lob, skill->text("Track Type") == "projectile", "no projectile");
-    needs(Lob, skill->number("Tile Gravity") < 0, "its projectile never comes down");
-    needs(Area, skill->has("AOE Origin"), "no area");
-    needs(NoArea, !skill->has("AOE Origin"), "an area where single hits are needed");
-    needs(Buff | Shield, buff, "no buff");
-    needs(Shield, buff && buff->number("Shield Value") > 0 && buff->has("Shield Type"), "no shield");
-    needs(Oneself, target == "self" && !skill->has("AOE Origin"), "not aimed at the caster alone");
-    needs(Selector, target != "self" && target != "target", "does not choose its target");
-    needs(BothSides, skill->integer("Affected Camp") == 0, "reaches one side only");
-    needs(Never, skill->number("Init CD") > 90, "may be cast");
-    needs(Tiles, flies, "does not say how its projectile flies");
+    const bool flies = skill->number("Tile XY Speed") > 0 && skill->has("Tile Art");
+    const bool hasArea = skill->has("AOE Origin");
+    report.expect(active(*skill), *skill, "Active Type", "should be \"active\"" + reason);
+    needs(Projectile | Lob, skill->text("Track Type") == "projectile", "Track Type",
+          "should be \"projectile\"");
+    needs(Lob, skill->number("Tile Gravity") < 0, "Tile Gravity",
+          "should be below 0, so that it comes down,");
+    needs(Area, hasArea, "AOE Origin", "should say where its area lies");
+    needs(NoArea, !hasArea, "AOE Origin", "should be empty, as it strikes one by one");
+    needs(Buff | Shield, buff, "Buff ID", "should name a buff");
+    needs(Shield, buff && buff->number("Shield Value") > 0 && buff->has("Shield Type"), "Buff ID",
+          "should name a buff with Shield Value and Shield Type");
+    needs(Oneself, target == "self" && !hasArea, "Target Type", "should be \"self\", without an area,");
+    needs(Selector, target != "self" && target != "target", "Target Type",
+          "should choose somebody, as \"nearest\" does,");
+    needs(BothSides, skill->integer("Affected Camp") == 0, "Affected Camp", "should be 0, for both sides,");
+    needs(Never, skill->number("Init CD") > 90, "Init CD", "should be above 90, longer than a battle,");
+    needs(Tiles, flies, "Tile XY Speed", "should say how fast it flies, and Tile Art how it looks,");
     const DataRow* unit = getDataTable("Unit")->row(entries[wanted.name]->integer("Caster ID"));
     int strikes = 0;
     for (const std::string& action : skill->texts("Action(s)")) {
       strikes = std::max(strikes, strikesOf(unit->text("Puppet"), action));
     }
-    report.expect(strikes >= wanted.strikes, "AnimAtkFrame", wanted.name,
-                  "needs " + std::to_string(wanted.strikes) + " attack frames");
+    report.expect(
+        strikes >= wanted.strikes, "AnimAtkFrame", "Cha " + resourceOf(unit->text("Puppet")),
+        "has " + std::to_string(strikes) + " blows, not " + std::to_string(wanted.strikes) + "," + reason);
   }
   for (const char* name : twoActions) {
     const DataRow* skill = find(name);
-    report.expect(skill && skill->texts("Action(s)").size() == 2, "Skill", name, "needs two actions");
+    report.expect(!skill || skill->texts("Action(s)").size() == 2, "Skill", name,
+                  "Action(s) should name two, of which a cast plays one");
   }
   for (const auto& [name, column] : buffArguments) {
     const DataRow* skill = find(name);
-    report.expect(skill && getDataTable("Buff")->row(skill->integer(column)), "Skill", name,
-                  std::string(column) + " names no buff");
+    if (!skill) continue;
+    report.expect(
+        getDataTable("Buff")->row(skill->integer(column)), *skill, column,
+        "Buff.csv has no row " + qv::textOf((*skill)[column]) + ", which the script of " + name + " lays");
   }
   // A volley has room for five arrows at every level.
   const DataRow* volley = find("DR_ult");
-  double growth = entries["DR_ult"]->number("Growth 2 Value");
-  report.expect(volley && volley->number("Script Arg1") + 89 * growth < 26, "Skill", "DR_ult",
-                "too many arrows");
+  const double growth = entries["DR_ult"]->number("Growth 2 Value");
+  const double most = volley ? volley->number("Script Arg1") + 89 * growth : 0;
+  report.expect(
+      most < 26, *entries["DR_ult"], "Growth 2 Value",
+      "lets the volley grow to " + qv::textOf(most) + " at level 90; there is room for less than 26");
 }
 
 void checkBuffs(Report& report) {
   auto table = getDataTable("Buff");
-  std::set<std::string> names;
+  std::map<std::string, std::string> names;
   const std::set<std::string> negative = {"frozen", "stun",         "immoblilize", "silence",
                                           "disarm", "imprisonment", "enchanted"};
+  const std::set<int> laidOnEggs = {126, 129, 135};
   for (const DataRow* buff : table->rows()) {
-    std::string id = keyOf(*buff, {"ID"});
-    auto expect = [&](bool condition, const std::string& what) {
-      report.expect(condition, "Buff", id, what);
-    };
-    expect(names.insert(buff->text("Name")).second, "a second " + buff->text("Name"));
+    const std::string id = qv::textOf((*buff)["ID"]),
+                      namesake = names.emplace(buff->text("Name"), id).first->second;
+    report.expect(namesake == id, *buff, "Name",
+                  "buff " + namesake + " is called \"" + buff->text("Name") + "\", too");
     for (const std::string& effect : buff->texts("Control Effects")) {
-      expect(effect.empty() || controlEffects.contains(effect), "no effect " + effect);
-      int number = buff->integer("ID");
-      expect(!negative.contains(effect) || (number != 126 && number != 129 && number != 135),
-             "an egg must not refuse this buff");
+      const std::string mistake = host::notKnown(effect, "effect", controlEffects);
+      report.expect(effect.empty() || mistake.empty(), *buff, "Control Effects", mistake);
+      report.expect(!negative.contains(effect) || !laidOnEggs.contains(buff->integer("ID")), *buff,
+                    "Control Effects",
+                    "\"" + effect + "\" would keep the buff off an egg, which must take it");
     }
-    bool shield = buff->number("Shield Value") > 0;
-    const std::string& type = buff->text("Shield Type");
-    expect(!shield || type == "AD" || type == "AP" || type == "all", "a shield against nothing");
-    expect(!buff->has("Puppet") || getDataTable("Puppet")->row(buff->text("Puppet")), "no such puppet");
+    if (buff->number("Shield Value") > 0) report.choice(*buff, "Shield Type", {"AD", "AP", "all"});
+    report.expect(!buff->has("Puppet") || getDataTable("Puppet")->row(buff->text("Puppet")), *buff, "Puppet",
+                  "\"" + buff->text("Puppet") + "\" is no figure of Puppet.csv");
   }
   for (int id : scriptedBuffs) {
-    report.expect(table->row(id), "Buff", std::to_string(id), "missing, a battle script lays it");
+    report.expect(table->row(id), "Buff", "ID " + std::to_string(id), "is missing; a battle script lays it");
   }
   for (const char* name :
        {"PIMU", "MIMU", "unheal", "Building_boss", "ExBossSpider_Invulnerable", "Spider_atk2"}) {
-    report.expect(table->row(name), "Buff", name, "missing, it is looked up by name");
+    report.expect(table->row(name), "Buff", std::string("Name ") + name,
+                  "is missing; a battle script lays it");
   }
-  auto holds = [&](const auto& key, qv::ColumnName column, double atLeast) {
-    const DataRow* buff = table->row(key);
-    report.expect(buff && buff->number(column) >= atLeast, "Buff", std::string(column),
-                  "too little on a scripted buff");
+  const auto holds = [&](const auto& key, ColumnName column, double atLeast) {
+    if (const DataRow* buff = table->row(key)) report.range(*buff, column, atLeast, 1000000);
   };
   holds("PIMU", "PIMU", 100);
   holds("MIMU", "MIMU", 100);
@@ -368,7 +394,9 @@ void checkBuffs(Report& report) {
   holds("TitanHead_atk5", "Time", 1);
   for (const char* name : {"TB_ult", "BossTB_atk6"}) {
     const DataRow* buff = table->row(name);
-    report.expect(buff && buff->flag("Clear On Death "), "Buff", name, "outlives its owner");
+    report.expect(buff && buff->flag("Clear On Death "), "Buff",
+                  std::string("Name ") + name + ", Clear On Death",
+                  "should be \"yes\", or the buff outlives its owner");
   }
 }
 
@@ -386,20 +414,21 @@ void checkRanks(Report& report) {
     const DataRow* below = nullptr;
     for (int rank = 1; rank <= 12; ++rank) {
       const DataRow* row = table->row(unit->integer("ID"), rank);
-      std::string place = unit->text("Name") + ", " + std::to_string(rank);
-      report.expect(row, "UnitRank", place, "missing");
+      report.expect(row, *unit,
+                    "UnitRank.csv has no row for rank " + std::to_string(rank) + " of " + unit->text("Name"));
       if (!row) continue;
       if (monster) {
-        report.expect(row->number("E.HP") > 0 && row->number("E.AD") + row->number("E.AP") > 0, "UnitRank",
-                      place, "a monster without health or attack");
-        report.expect(row->number("E.MP") >= std::max(1.0, highestCost), "UnitRank", place,
-                      "too little mana");
+        report.expect(row->number("E.HP") > 0, *row, "E.HP", "should be above 0; a monster needs health");
+        report.expect(row->number("E.AD") + row->number("E.AP") > 0, *row, "E.AD",
+                      "should be above 0, or E.AP; a monster needs an attack");
+        report.range(*row, "E.MP", std::max(1.0, highestCost), 1000000);
       }
-      report.expect(row->number("SKL") == 0 && row->number("E.SKL") == 0, "UnitRank", place, "raises skills");
+      for (const ColumnName column : ColumnNames{"SKL", "E.SKL"})
+        report.equal(*row, column, 0, "as ranks raise no skills");
       for (std::string_view attribute : qv::attrib_names) {
         for (const std::string& column : {std::string(attribute), "E." + std::string(attribute)}) {
-          report.expect(row->number(column) >= (below ? below->number(column) : 0), "UnitRank", place,
-                        column + " falls");
+          report.expect(!below || row->number(column) >= below->number(column), *row, column,
+                        qv::textOf((*row)[column]) + " is less than at the rank before");
         }
       }
       below = row;
@@ -411,11 +440,12 @@ void checkFigures(Report& report) {
   auto durations = getDataTable("AnimDuration");
   auto needs = [&](const std::string& puppet, const std::string& action) {
     const DataRow* row = durations->row(resourceOf(puppet), action);
-    report.expect(row && row->number("Duration") > 0, "AnimDuration", puppet, "no " + action);
+    report.expect(row && row->number("Duration") > 0, "AnimDuration", "Cha " + resourceOf(puppet),
+                  "needs the action " + action + " with a Duration");
   };
   for (const DataRow* puppet : getDataTable("Puppet")->rows()) {
-    report.expect(puppet->has("Resource") && puppet->number("Scale") > 0, "Puppet", puppet->text("Puppet"),
-                  "no resource or scale");
+    report.expect(puppet->has("Resource"), *puppet, "Resource", "is empty");
+    report.expect(puppet->number("Scale") > 0, *puppet, "Scale", "should be above 0");
   }
   for (const DataRow* unit : getDataTable("Unit")->rows()) {
     bool hero = unit->text("Unit Type") == "Hero";
@@ -424,8 +454,9 @@ void checkFigures(Report& report) {
     }
     if (!hero) continue;
     needs(unit->text("Puppet"), "Cheer");
-    report.expect(resourceOf(unit->text("Puppet")) == unit->text("Puppet"), "Puppet", unit->text("Name"),
-                  "a hero's figure is found by its own name");
+    report.expect(resourceOf(unit->text("Puppet")) == unit->text("Puppet"), "Puppet",
+                  "Puppet " + unit->text("Puppet"),
+                  "its Resource should be the same name without \".cha\", as for every hero");
   }
   // Those who are summoned, transformed back or raised again.
   for (const char* puppet : {"SkeletonWarrior.cha", "Infernal.cha", "TB.cha", "TBult.cha", "Naga2.cha",
@@ -436,17 +467,21 @@ void checkFigures(Report& report) {
     for (const char* action : {"Idle", "atk2", "Idle1change2", "Idle2"}) needs(part, action);
   }
   for (const DataRow* row : durations->rows()) {
-    report.expect(wholeFrame(row->number("Duration")), "AnimDuration", keyOf(*row, {"Cha", "Action"}),
-                  "not a whole frame");
+    report.expect(wholeFrame(row->number("Duration")), *row, "Duration",
+                  qv::textOf((*row)["Duration"]) + " is no whole number of frames, of which a second has 24");
   }
   // A blow in the last tick of its action is never struck, and the ticks of a figure in haste are longer.
   constexpr double rest = 0.2;
   for (const DataRow* row : getDataTable("AnimAtkFrame")->rows()) {
     const DataRow* action = durations->row(row->text("Cha"), row->text("Action"));
-    double time = row->number("Time");
-    report.expect(action && time > 0 && time < action->number("Duration") - rest && wholeFrame(time),
-                  "AnimAtkFrame", keyOf(*row, {"Cha", "Action", "Time"}),
-                  "outside of its action, too close to its end, or between frames");
+    report.expect(action, *row, "AnimDuration.csv has no such action");
+    if (!action) continue;
+    const double time = row->number("Time"), last = action->number("Duration") - rest;
+    report.expect(
+        time > 0 && time < last, *row, "Time",
+        qv::textOf(time) + " is out of range, 0 to " + qv::textOf(last) + "; the action ends soon after");
+    report.expect(wholeFrame(time), *row, "Time",
+                  qv::textOf(time) + " is no whole number of frames, of which a second has 24");
   }
 }
 
@@ -456,31 +491,34 @@ void checkPhases(Report& report) {
                                                          {4, 138, 2}, {5, 139, 1}, {6, 140, 2},
                                                          {7, 49, 2},  {8, 141, 5}, {9, 142, 3}};
   auto table = getDataTable("Period");
-  report.expect(!table->level(0), "Period", "0", "every unit without phases would have these");
+  report.expect(!table->level(0), "Period", table->columns().keys.front() + " 0",
+                "must not be there, or every unit without phases would have these");
   for (const auto& [group, unit, count] : groups) {
     for (int number = 1; number <= count; ++number) {
       const DataRow* phase = table->row(group, number);
-      std::string place = std::to_string(group) + ", " + std::to_string(number);
-      report.expect(phase, "Period", place, "missing");
+      report.expect(phase, "Period", table->columns().keys.front() + " " + std::to_string(group),
+                    "needs a phase " + std::to_string(number) + " for unit " + std::to_string(unit));
       if (!phase) continue;
-      report.expect(getDataTable("Puppet")->row(phase->text("Puppet ID")), "Period", place, "no such puppet");
-      std::set<int> own;
+      const std::string& puppet = phase->text("Puppet ID");
+      report.expect(getDataTable("Puppet")->row(puppet), *phase, "Puppet ID",
+                    "\"" + puppet + "\" is no figure of Puppet.csv");
+      std::vector<std::string> own;
       for (const auto& [slot, entry] : getDataTable("SkillGroup")->level(unit)->entries) {
-        int skill = entry.row->integer("Skill Group ID");
-        if (skillRow(skill) && active(*skillRow(skill))) own.insert(skill);
+        const int skill = entry.row->integer("Skill Group ID");
+        if (skillRow(skill) && active(*skillRow(skill))) own.push_back(std::to_string(skill));
       }
-      bool listsBasic = false;
-      for (const std::string& text : phase->texts("Skill List")) {
-        if (text.empty()) continue;
-        report.expect(own.contains(std::stoi(text)), "Period", place,
-                      "not an active skill of its own: " + text);
-        listsBasic = listsBasic || std::stoi(text) == phase->integer("Basic Skill");
+      const std::vector<std::string> skills = phase->texts("Skill List");
+      for (const std::string& skill : skills) {
+        const std::string mistake =
+            host::notKnown(skill, "active skill of unit " + std::to_string(unit), own);
+        report.expect(skill.empty() || mistake.empty(), *phase, "Skill List", mistake);
       }
-      report.expect(listsBasic, "Period", place, "its basic attack is not in its list");
+      const std::string basic = qv::textOf((*phase)["Basic Skill"]);
+      report.expect(std::count(skills.begin(), skills.end(), basic), *phase, "Basic Skill",
+                    basic + " should stand in the Skill List, too");
       const std::string& enter = phase->text("Enter Action");
-      report.expect(
-          enter.empty() || getDataTable("AnimDuration")->row(resourceOf(phase->text("Puppet ID")), enter),
-          "Period", place, "its figure does not know " + enter);
+      report.expect(enter.empty() || getDataTable("AnimDuration")->row(resourceOf(puppet), enter), *phase,
+                    "Enter Action", "AnimDuration.csv has no \"" + enter + "\" for the figure " + puppet);
     }
   }
 }
@@ -491,7 +529,7 @@ void checkBattle(Report& report) {
   for (const DataRow* unit : getDataTable("Unit")->rows()) checkSkillsOf(report, *unit);
   for (const char* column : foreignColumns) {
     report.expect(!getDataTable("Skill")->columns().places.contains(column), "Skill", column,
-                  "hides the value of another table");
+                  "this column must not be there, as it hides that of another table");
   }
   checkScriptedSkills(report);
   checkBuffs(report);

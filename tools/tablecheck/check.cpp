@@ -5,6 +5,7 @@
 
 #include "host/files.h"
 #include "host/listfile.h"
+#include "host/spelling.h"
 #include "tables/items.h"
 
 void Report::mistake(const std::string& sentence) {
@@ -14,19 +15,54 @@ void Report::mistake(const std::string& sentence) {
 
 void Report::mistake(const std::string& table, const std::string& place, const std::string& what) {
   tables.insert(table);
-  mistake(table + " [" + place + "]: " + what);
+  const std::string file = "data/tables/" + table + ".csv";
+  mistake((std::filesystem::exists(file) ? file : table) + (place.empty() ? "" : ", " + place) + ": " + what);
+}
+
+void Report::expect(bool condition, const qv::DataRow& row, const std::string& what) {
+  if (condition) return;
+  tables.insert(row.columns().table);
+  rows.insert(&row);
+  mistake(rowOf(row) + ": " + what);
+}
+
+void Report::expect(bool condition, const qv::DataRow& row, qv::ColumnName column, const std::string& what) {
+  // What else is wrong with a cell mostly follows.
+  const std::string cell = condition ? "" : rowOf(row) + ", " + std::string(column);
+  if (condition || !cells.insert(cell).second) return;
+  tables.insert(row.columns().table);
+  rows.insert(&row);
+  mistake(cell + ": " + what);
+}
+
+void Report::range(const qv::DataRow& row, qv::ColumnName column, double lowest, double highest) {
+  const double number = row.number(column);
+  expect(number >= lowest && number <= highest, row, column,
+         qv::textOf(number) + " is out of range, " + qv::textOf(lowest) + " to " + qv::textOf(highest));
+}
+
+void Report::equal(const qv::DataRow& row, qv::ColumnName column, const qv::Value& wanted,
+                   const std::string& reason) {
+  const std::string stands = qv::textOf(row[column]), belongs = qv::textOf(wanted);
+  expect(stands == belongs, row, column, "\"" + stands + "\" should be \"" + belongs + "\", " + reason);
+}
+
+void Report::choice(const qv::DataRow& row, qv::ColumnName column, const std::vector<std::string>& words) {
+  const std::string mistake = host::notKnown(qv::textOf(row[column]), "choice", words);
+  expect(mistake.empty(), row, column, mistake);
+}
+
+void Report::reference(const qv::DataRow& row, qv::ColumnName column, qv::TableName other) {
+  const auto target = qv::getDataTable(other);
+  const qv::Value& cell = row[column];
+  for (const int id : cell.isTable() ? row.integers(column) : std::vector<int>{cell.integer()}) {
+    expect(id == 0 || target->row(id) || target->level(id), row, column,
+           "data/tables/" + std::string(other) + ".csv has no row " + std::to_string(id));
+  }
 }
 
 void Report::references(qv::TableName table, qv::ColumnName column, qv::TableName other) {
-  auto target = qv::getDataTable(other);
-  for (const qv::DataRow* row : qv::getDataTable(table)->rows()) {
-    const qv::Value& cell = (*row)[column];
-    std::vector<int> ids = cell.isTable() ? row->integers(column) : std::vector<int>{cell.integer()};
-    for (int id : ids) {
-      expect(id == 0 || target->row(id) || target->level(id), std::string(table), std::string(column),
-             "no " + std::string(other) + " " + std::to_string(id));
-    }
-  }
+  for (const qv::DataRow* row : qv::getDataTable(table)->rows()) reference(*row, column, other);
 }
 
 bool isOfUse(int item) {
@@ -54,13 +90,4 @@ std::string codeOf(const std::string& folder) {
     if (file.is_regular_file()) code += host::readFile(file.path()).value_or("");
   }
   return code;
-}
-
-std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns) {
-  std::string text;
-  for (const std::string& column : keyColumns) {
-    if (!text.empty()) text += ", ";
-    text += qv::textOf(row[column]);
-  }
-  return text;
 }

@@ -12,25 +12,39 @@ class Report {
  public:
   // One mistake: where it stands, and what is wrong. It is told once.
   void mistake(const std::string& sentence);
-  // Tells a mistake unless the condition holds.
   void expect(bool condition, const std::string& sentence) {
     if (!condition) mistake(sentence);
   }
-  // In a table: the row or column, and what is wrong.
+  // In a table or another file, at a place such as "ID 28".
   void mistake(const std::string& table, const std::string& place, const std::string& what);
-  // Tells a mistake unless the condition holds.
   void expect(bool condition, const std::string& table, const std::string& place, const std::string& what) {
     if (!condition) mistake(table, place, what);
   }
-  // Every value of the column, 0 aside, is a key of the other table.
+  // In a row, or in one of its cells.
+  void expect(bool condition, const qv::DataRow& row, const std::string& what);
+  void expect(bool condition, const qv::DataRow& row, qv::ColumnName column, const std::string& what);
+
+  // A number lies between two others.
+  void range(const qv::DataRow& row, qv::ColumnName column, double lowest, double highest);
+  // A cell says the only thing that it can say here.
+  void equal(const qv::DataRow& row, qv::ColumnName column, const qv::Value& wanted,
+             const std::string& reason);
+  // A cell holds one of these words.
+  void choice(const qv::DataRow& row, qv::ColumnName column, const std::vector<std::string>& words);
+  // A cell, or every part of a list, is a key of the other table; 0 and nothing are free.
+  void reference(const qv::DataRow& row, qv::ColumnName column, qv::TableName other);
+  // The same for every row.
   void references(qv::TableName table, qv::ColumnName column, qv::TableName other);
 
   size_t count() const { return told.size(); }
   const std::set<std::string>& faultyTables() const { return tables; }
+  bool isFaulty(const qv::DataRow& row) const { return rows.contains(&row); }
 
  private:
   std::set<std::string> told;
   std::set<std::string> tables;
+  std::set<const qv::DataRow*> rows;
+  std::set<std::string> cells;
 };
 
 // The item is there, and not only to be sold again.
@@ -42,9 +56,6 @@ std::string rowOf(const qv::DataRow& row);
 std::set<std::string> wordsIn(const char* path);
 // All code of a folder and of those in it, to look for names that it speaks of.
 std::string codeOf(const std::string& folder);
-
-// The keys of a row as text, such as "28, 3", for the place of a mistake.
-std::string keyOf(const qv::DataRow& row, const std::vector<std::string>& keyColumns);
 
 // The families, each in a file of its own.
 void checkArt(Report& report);

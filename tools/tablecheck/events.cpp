@@ -1,11 +1,12 @@
 // The rules of the events: when they run, and what they give.
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <set>
 
 #include "check.h"
 #include "core/localstring.h"
+#include "core/text.h"
 
 using qv::DataRow;
 using qv::getDataTable;
@@ -21,10 +22,12 @@ bool isDate(const std::string& text) {
 
 void checkActivities(Report& report) {
   for (const DataRow* row : getDataTable("activity/ActivityConfig")->rows()) {
-    std::string place = keyOf(*row, {"Group", "id"});
-    report.expect(row->has("page") && row->has("show_name"), "ActivityConfig", place, "no page or no name");
-    report.expect(isDate(row->text("start_time")) && std::atoi(row->text("during_time").c_str()) > 0,
-                  "ActivityConfig", place, "a start or a length that cannot be read");
+    for (const qv::ColumnName column : qv::ColumnNames{"page", "show_name"})
+      report.expect(row->has(column), *row, column, "is empty");
+    report.expect(isDate(row->text("start_time")), *row, "start_time",
+                  "\"" + row->text("start_time") + "\" is no day such as 20261224");
+    report.expect(std::atoi(row->text("during_time").c_str()) > 0, *row, "during_time",
+                  "\"" + row->text("during_time") + "\" is no number of days");
   }
 }
 
@@ -35,26 +38,32 @@ bool exists(const std::string& type, int id) {
   return type == "Gold" || type == "Diamond" || type == "PlayerEXP";
 }
 
+// What a row gives, by its columns for the kind, the thing and the number.
+void expectGift(Report& report, const DataRow& row, const std::string& type, const std::string& id,
+                const std::string& count) {
+  report.choice(row, type, {"Item", "Hero", "Gold", "Diamond", "PlayerEXP"});
+  const std::string what = row.text(type) + " " + qv::textOf(row[id]);
+  report.expect(exists(row.text(type), row.integer(id)), row, id, "there is no " + what);
+  report.expect(row.text(type) != "Item" || isOfUse(row.integer(id)), row, id, "nobody can use " + what);
+  report.range(row, count, 1, 10000000);
+}
+
 void checkRechargeDays(Report& report) {
-  std::set<double> prices;
-  for (const DataRow* product : getDataTable("Recharge")->rows()) prices.insert(product->number("Cost"));
+  std::vector<std::string> prices;
+  for (const DataRow* product : getDataTable("Recharge")->rows())
+    prices.push_back(qv::textOf((*product)["Cost"]));
   auto table = getDataTable("activity/ContinueChargeConfig");
   for (const DataRow* row : table->rows()) {
-    int day = row->integer("day");
-    std::string place = std::to_string(day);
-    auto expect = [&](bool condition, const std::string& what) {
-      report.expect(condition, "ContinueChargeConfig", place, what);
-    };
-    expect(day == 1 || table->row(day - 1), "the day before is missing");
-    expect(prices.contains(std::atof(row->text("price").c_str())),
-           "nothing is sold for " + row->text("price"));
-    expect(qv::LSTR(row->text("description")).find("%s") != std::string::npos, "its text has no price");
-    expect(row->integer("rewardcount") >= 1 && row->integer("rewardcount") <= 5, "shows no rewards");
-    for (const char* n : {"1", "2", "3", "4", "5"}) {
-      expect(exists(row->text(std::string("type") + n), row->integer(std::string("id") + n)) &&
-                 row->integer(std::string("count") + n) > 0,
-             std::string("no reward ") + n);
-    }
+    const int day = row->integer("day");
+    report.expect(day == 1 || table->row(day - 1), *row, "there is no row for the day before");
+    const std::string price = qv::textOf(std::atof(row->text("price").c_str()));
+    report.expect(std::count(prices.begin(), prices.end(), price), *row, "price",
+                  "nothing in Recharge.csv costs \"" + row->text("price") + "\"");
+    report.expect(qv::LSTR(row->text("description")).find("%s") != std::string::npos, *row, "description",
+                  "the text " + row->text("description") + " needs %s where the price stands");
+    report.range(*row, "rewardcount", 1, 5);
+    for (const std::string n : {"1", "2", "3", "4", "5"})
+      expectGift(report, *row, "type" + n, "id" + n, "count" + n);
   }
 }
 
@@ -64,24 +73,22 @@ void checkCards(Report& report) {
   auto table = getDataTable("activity/EveryDayHappyConfig");
   for (int card = 1; card <= 3; ++card) {
     const qv::DataLevel* prizes = table->level(card);
-    report.expect(prizes, "EveryDayHappyConfig", std::to_string(card), "no prizes");
+    report.expect(prizes, "activity/EveryDayHappyConfig", "card " + std::to_string(card), "needs prizes");
     if (!prizes) continue;
     std::vector<const DataRow*> before;
     for (const auto& [key, entry] : prizes->entries) {
       const DataRow& prize = *entry.row;
-      std::string place = keyOf(prize, {"card", "prize"});
+      expectGift(report, prize, "type", "id", "count");
       // Gold is shown by an item, too.
-      report.expect(getDataTable("equip")->row(prize.integer("id")) &&
-                        exists(prize.text("type"), prize.integer("id")) && prize.integer("count") > 0,
-                    "EveryDayHappyConfig", place, "no such prize");
-      report.expect(prize.text("type") != "Item" || isOfUse(prize.integer("id")), "EveryDayHappyConfig",
-                    place, "nobody can use it");
-      report.expect(key.number == static_cast<double>(before.size() + 1), "EveryDayHappyConfig", place,
-                    "a gap before it");
+      report.reference(prize, "id", "equip");
+      report.expect(key.number == static_cast<double>(before.size() + 1), prize,
+                    "there is no prize " + std::to_string(before.size() + 1) + " before it");
       for (const DataRow* other : before) {
         report.expect(std::abs(prize.number("x") - other->number("x")) >= icon ||
                           std::abs(prize.number("y") - other->number("y")) >= icon,
-                      "EveryDayHappyConfig", place, "covers another prize");
+                      prize,
+                      "lies on prize " + qv::textOf((*other)["prize"]) + "; x or y must be " +
+                          qv::textOf(icon) + " apart");
       }
       before.push_back(&prize);
     }

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "check.h"
+#include "core/text.h"
 
 namespace {
 
@@ -30,8 +31,8 @@ const std::map<std::string, int> weights = {
     {"DODG", 100}, {"HIT", 200},  {"HEAL", 300}, {"LFS", 60},  {"CDR", 125},  {"HPS", 6},
     {"MPS", 15},   {"SILR", 150}, {"SKL", 2000}, {"HPR", 0},   {"MP", 0},     {"MPR", 0}};
 
-std::string placeOf(const DataRow& row) {
-  return std::to_string(row.integer("Item_ID"));
+std::string itemOf(const DataRow& row) {
+  return "item " + std::to_string(row.integer("Item_ID"));
 }
 
 bool isWorn(const DataRow& item) {
@@ -40,17 +41,15 @@ bool isWorn(const DataRow& item) {
 
 // Items are told apart by their names and pictures, and from heroes by their ids.
 void checkNamesAndPictures(Report& report) {
-  std::set<std::string> names;
-  std::map<std::string, int> pictures;
+  std::map<std::string, std::string> names, pictures;
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    const int id = item->integer("Item_ID");
-    report.expect(id > 100 && id < 600, "equip", placeOf(*item), "an item has an id from 101 to 599");
-    report.expect(names.insert(item->text("Name")).second, "equip", placeOf(*item),
-                  "another item has its name");
-    if (item->text("Category") != fragment) ++pictures[item->text("Icon")];
-  }
-  for (const auto& [picture, count] : pictures) {
-    report.expect(count == 1, "equip", picture, "items share a picture");
+    report.range(*item, "Item_ID", 101, 599);
+    const std::string self = itemOf(*item), namesake = names.emplace(item->text("Name"), self).first->second;
+    report.expect(namesake == self, *item, "Name",
+                  namesake + " has the name \"" + item->text("Name") + "\", too");
+    if (item->text("Category") == fragment) continue;
+    const std::string twin = pictures.emplace(item->text("Icon"), self).first->second;
+    report.expect(twin == self, *item, "Icon", twin + " has the picture \"" + item->text("Icon") + "\", too");
   }
 }
 
@@ -59,11 +58,13 @@ void checkNamesAndPictures(Report& report) {
 void checkScore(Report& report, const DataRow& item, const std::string& sign) {
   double hundredths = 0;
   for (const auto& [attribute, weight] : weights) hundredths += weight * item.number(sign + attribute);
-  std::string column = sign + "GS";
-  report.expect(std::abs(hundredths / 100 - item.number(column)) < 1e-6, "equip", placeOf(item),
-                column + " is not the sum of its attributes");
-  report.expect((item.number(column) > 0) == isWorn(item), "equip", placeOf(item),
-                column + " stands on gear alone");
+  const std::string column = sign + "GS";
+  const double score = item.number(column);
+  report.expect(
+      std::abs(hundredths / 100 - score) < 1e-6, item, column,
+      qv::textOf(score) + " should be " + qv::textOf(hundredths / 100) + ", the worth of its attributes");
+  report.expect((score > 0) == isWorn(item), item, column,
+                isWorn(item) ? "should be above 0 for gear" : "should be 0, as nobody wears this");
 }
 
 // Enchanting never adds more than the item has. One item gains what it lacks at first, and no item gains
@@ -72,11 +73,11 @@ void checkGains(Report& report, const DataRow& item) {
   for (const auto& [attribute, weight] : weights) {
     double value = item.number(attribute), gain = item.number("+" + attribute);
     bool late = item.integer("Item_ID") == 416 && attribute == "INT";
-    report.expect(late || (gain >= 0 && gain <= std::max(value, 0.0)), "equip", placeOf(item),
-                  "+" + attribute + " is out of bounds");
+    if (!late) report.range(item, "+" + attribute, 0, std::max(value, 0.0));
     bool gains = attribute != "SKL" && value > 0;
-    report.expect(late || gains == (gain > 0), "equip", placeOf(item),
-                  "+" + attribute + " does not go with its value");
+    report.expect(late || gains == (gain > 0), item, "+" + attribute,
+                  gains ? "should be above 0, as the item has " + attribute
+                        : "should be 0, as enchanting adds none of it here");
   }
 }
 
@@ -103,12 +104,9 @@ int sellPrice(const DataRow& item) {
 
 void checkPrices(Report& report) {
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    std::string place = placeOf(*item);
-    report.expect(item->integer("Sell Price") == sellPrice(*item), "equip", place, "another selling price");
-    report.expect(item->integer("Display Level") <= item->integer("Level Requirement"), "equip", place,
-                  "shown later than it can be worn");
-    report.expect(isWorn(*item) || item->integer("Display Level") == item->integer("Level Requirement"),
-                  "equip", place, "only gear is shown earlier than it can be worn");
+    report.equal(*item, "Sell Price", sellPrice(*item), "the share of Buy Price that such items sell for");
+    const int level = item->integer("Level Requirement");
+    report.range(*item, "Display Level", isWorn(*item) ? 0 : level, level);
   }
 }
 
@@ -131,17 +129,20 @@ void checkDrops(Report& report) {
         ended = true;
         continue;
       }
-      report.expect(!ended && stage > before, "equip", placeOf(*item),
-                    "its stages do not rise without a gap");
+      report.expect(!ended, *item, column, "the drop before it is empty; fill that one first");
+      report.expect(stage > before, *item, column,
+                    "stage " + std::to_string(stage) + " should come before stage " + std::to_string(before));
       const DataRow* row = stages->row(stage);
-      report.expect(row && row->flag("Key Stage"), "equip", placeOf(*item),
-                    "nobody can go to stage " + std::to_string(stage) + " again");
-      report.expect(!row || gives(*row, *item), "Stage", std::to_string(stage),
-                    "does not give item " + placeOf(*item));
+      report.expect(row && row->flag("Key Stage"), *item, column,
+                    "players cannot fight in stage " + std::to_string(stage) +
+                        " again; choose a Key Stage of Stage.csv");
+      report.expect(!row || gives(*row, *item), *item, column,
+                    "stage " + std::to_string(stage) + " does not show " + itemOf(*item) +
+                        " among its UI rewards in Stage.csv");
       before = stage;
     }
     report.expect(item->text("How To Get").empty() || (item->text("Category") == soulStone && before == 0),
-                  "equip", placeOf(*item), "How To Get is for soul stones without a stage");
+                  *item, "How To Get", "should be empty; it is for soul stones that no stage drops");
   }
 }
 
@@ -149,13 +150,19 @@ void checkDrops(Report& report) {
 void checkGoods(Report& report) {
   for (const DataRow* item : getDataTable("equip")->rows()) {
     const std::string& kind = item->text("Consume Type");
-    report.expect((item->integer("Exp") > 0) == (kind == "EQUIP.EXPERIENCE_PILL"), "equip", placeOf(*item),
-                  "Exp is for experience pills");
-    report.expect((item->integer("Vitality") > 0) == (kind == "EQUIP.TONIC_PILLS"), "equip", placeOf(*item),
-                  "Vitality is for tonics");
+    const struct {
+      ColumnName column;
+      const char* kind;
+    } effects[] = {{"Exp", "EQUIP.EXPERIENCE_PILL"}, {"Vitality", "EQUIP.TONIC_PILLS"}};
+    for (const auto& effect : effects) {
+      const bool wanted = kind == effect.kind;
+      report.expect((item->integer(effect.column) > 0) == wanted, *item, effect.column,
+                    wanted ? "should be above 0 for this Consume Type"
+                           : std::string("should be 0; only an ") + effect.kind + " gives it");
+    }
     report.expect(
         item->integer("Enhance Exp") == (kind == "EQUIP.ENCHANTING" ? item->integer("Enhance Value") : 0),
-        "equip", placeOf(*item), "another Enhance Exp");
+        *item, "Enhance Exp", "should be the Enhance Value of an item for enchanting, and 0 for all others");
   }
 }
 
@@ -170,55 +177,51 @@ std::vector<const DataRow*> componentsOf(const DataRow& recipe) {
 }
 
 void checkSlots(Report& report, const DataRow& recipe) {
-  std::string place = placeOf(recipe);
   for (int slot = 1; slot <= 4; ++slot) {
-    int component = recipe.integer("Component" + std::to_string(slot));
-    report.expect((component != 0) == (slot <= recipe.integer("Components")), "equipcraft", place,
-                  "its slots are not filled in a row");
-    report.expect(component == 0 || getDataTable("equip")->row(component), "equipcraft", place,
-                  "no item " + std::to_string(component));
+    const std::string column = "Component" + std::to_string(slot);
+    const bool wanted = slot <= recipe.integer("Components");
+    report.expect(
+        (recipe.integer(column) != 0) == wanted, recipe, column,
+        wanted ? "is empty, but Components counts it" : "should be empty, as Components does not count it");
+    report.reference(recipe, column, "equip");
   }
 }
 
 // A product is worth its components, gives no less than any of them, and its quality is that of the best or
 // one above.
 void checkWorth(Report& report, const DataRow& recipe, const DataRow& product) {
-  std::string place = placeOf(recipe);
   int price = 0, experience = 0, best = 0;
-  int count = std::max(recipe.integer("Component1 Count"), 1);
+  const int count = std::max(recipe.integer("Component1 Count"), 1);
   for (const DataRow* component : componentsOf(recipe)) {
     price += component->integer("Buy Price") * count;
     experience += component->integer("Enhance Value") * count;
     best = std::max(best, component->integer("Quality"));
-    report.expect(product.number("GS") >= component->number("GS"), "equipcraft", place,
-                  "is weaker than its component " + placeOf(*component));
+    report.expect(product.number("GS") >= component->number("GS"), product, "GS",
+                  qv::textOf(product["GS"]) + " is less than the " + qv::textOf((*component)["GS"]) +
+                      " of its component, " + itemOf(*component));
   }
-  int factor = pricedApart.contains(recipe.integer("Item_ID")) ? 5 : 1;
-  report.expect(product.integer("Buy Price") == price * factor, "equipcraft", place,
-                "the product costs something else than its components");
-  bool roundedUp = product.integer("Item_ID") >= 219 && product.integer("Item_ID") <= 221;
-  report.expect(product.integer("Enhance Value") == experience - roundedUp, "equipcraft", place,
-                "the product enchants for something else than its components");
-  int quality = product.integer("Quality");
-  report.expect(recipe.integer("Rank") == quality && (quality == best || quality == best + 1), "equipcraft",
-                place, "the quality does not follow from the components");
+  const int factor = pricedApart.contains(recipe.integer("Item_ID")) ? 5 : 1;
+  report.equal(product, "Buy Price", price * factor, "what its components cost together");
+  const bool roundedUp = product.integer("Item_ID") >= 219 && product.integer("Item_ID") <= 221;
+  report.equal(product, "Enhance Value", experience - roundedUp, "the sum of its components");
+  report.range(product, "Quality", best, best + 1);
+  report.equal(recipe, "Rank", product["Quality"], "the quality of what is made");
 }
 
 void checkFragmentRecipe(Report& report, const DataRow& recipe, const DataRow& product) {
-  std::string place = placeOf(recipe);
-  report.expect(recipe.integer("Component1") == product.integer("Frag ID") &&
-                    recipe.integer("Component1 Count") == product.integer("Frag Count"),
-                "equipcraft", place, "the item names other pieces");
+  report.equal(product, "Frag ID", recipe["Component1"], "as in equipcraft.csv");
+  report.equal(product, "Frag Count", recipe["Component1 Count"], "as in equipcraft.csv");
   const DataRow* row = getDataTable("fragment")->row(recipe.integer("Item_ID"));
-  report.expect(row && row->integer("Fragment ID") == recipe.integer("Component1") &&
-                    row->integer("Fragment Count") == recipe.integer("Component1 Count") &&
-                    row->integer("Expense") == recipe.integer("Expense"),
-                "fragment", place, "differs from the recipe");
+  report.expect(row, recipe, "fragment.csv has no row for this product");
+  if (row) {
+    report.equal(*row, "Fragment ID", recipe["Component1"], "as in equipcraft.csv");
+    report.equal(*row, "Fragment Count", recipe["Component1 Count"], "as in equipcraft.csv");
+    report.equal(*row, "Expense", recipe["Expense"], "as in equipcraft.csv");
+  }
   const DataRow* piece = componentsOf(recipe).front();
   for (const ColumnName column :
        ColumnNames{"Quality", "Icon", "Level Requirement", "Drop 1", "Drop 2", "Drop 3"}) {
-    report.expect(qv::textOf((*piece)[column]) == qv::textOf(product[column]), "equip", placeOf(*piece),
-                  std::string(column) + " differs from what it composes");
+    report.equal(*piece, column, product[column], "as for " + itemOf(product) + ", which is made of it");
   }
 }
 
@@ -227,31 +230,32 @@ void checkFragmentRecipe(Report& report, const DataRow& recipe, const DataRow& p
 void checkEquipmentRecipe(Report& report, const DataRow& recipe, const DataRow& product,
                           std::set<int>& scrolls) {
   const std::map<int, int> gold = {{1, 300}, {2, 1200}, {3, 5000}, {4, 18000}, {5, 36000}, {6, 72000}};
-  std::string place = placeOf(recipe);
-  report.expect(product.text("Category") == crafted, "equipcraft", place,
-                "only crafted items are made like this");
-  report.expect(recipe.integer("Expense") == gold.at(product.integer("Quality")), "equipcraft", place,
-                "other gold");
+  report.equal(product, "Category", crafted, "as it is made of other gear");
+  if (const auto price = gold.find(product.integer("Quality")); price != gold.end())
+    report.equal(recipe, "Expense", price->second, "the gold for this quality");
   std::vector<const DataRow*> components = componentsOf(recipe);
   for (size_t slot = 0; slot < components.size(); ++slot) {
     const DataRow& component = *components[slot];
-    report.expect(recipe.integer("Component" + std::to_string(slot + 1) + " Count") == 0, "equipcraft", place,
-                  "each slot stands for one item");
+    const std::string column = "Component" + std::to_string(slot + 1), self = itemOf(component);
+    report.expect(recipe.integer(column + " Count") == 0, recipe, column + " Count",
+                  "should be empty, as each component is one item");
     for (size_t other = slot + 2; other < components.size(); ++other) {
-      report.expect(components[other] != &component, "equipcraft", place, "equal components stand apart");
+      report.expect(components[other] != &component, recipe, column,
+                    self + " stands twice, but not side by side");
     }
     if (component.text("Category") != scroll) {
-      report.expect(isWorn(component), "equipcraft", place, "a component is no gear");
+      report.expect(isWorn(component), recipe, column, self + " is no gear");
       continue;
     }
-    report.expect(slot == 0 && scrolls.insert(component.integer("Item_ID")).second, "equipcraft", place,
-                  "a scroll comes first, in one recipe");
-    report.expect(component.integer("Level Requirement") == product.integer("Level Requirement"), "equip",
-                  placeOf(component), "a scroll has the level of its product");
+    report.expect(slot == 0, recipe, column, self + " is a scroll, which belongs into Component1");
+    report.expect(scrolls.insert(component.integer("Item_ID")).second, recipe, column,
+                  self + " is the scroll of another recipe");
+    report.equal(component, "Level Requirement", product["Level Requirement"],
+                 "as for " + itemOf(product) + ", which it makes");
     const std::string& picture = product.text("Icon");
-    report.expect(
-        product.flag("Hide") || component.text("Icon") == picture.substr(0, picture.rfind('.')) + "+.jpg",
-        "equip", placeOf(component), "a scroll shows its product");
+    if (!product.flag("Hide"))
+      report.equal(component, "Icon", picture.substr(0, picture.rfind('.')) + "+.jpg",
+                   "the scroll of what it makes");
   }
 }
 
@@ -260,7 +264,7 @@ void checkBelow(Report& report, int product, std::map<int, bool>& finished) {
   const DataRow* recipe = getDataTable("equipcraft")->row(product);
   if (!recipe) return;
   auto [entry, fresh] = finished.try_emplace(product, false);
-  report.expect(fresh || entry->second, "equipcraft", std::to_string(product), "is needed to make itself");
+  report.expect(fresh || entry->second, *recipe, "the item is needed to make itself");
   if (!fresh) return;
   for (const DataRow* component : componentsOf(*recipe)) {
     if (component) checkBelow(report, component->integer("Item_ID"), finished);
@@ -274,11 +278,12 @@ void checkRecipes(Report& report) {
   auto recipes = getDataTable("equipcraft");
   for (const DataRow* recipe : recipes->rows()) {
     const DataRow* product = getDataTable("equip")->row(recipe->integer("Item_ID"));
-    report.expect(product, "equipcraft", placeOf(*recipe), "makes no item");
+    report.expect(product, *recipe, "equip.csv has no such item");
     checkSlots(report, *recipe);
     std::vector<const DataRow*> components = componentsOf(*recipe);
     if (!product || std::count(components.begin(), components.end(), nullptr)) continue;
-    serials.insert(recipe->integer("Itemcraft_Id"));
+    report.expect(serials.insert(recipe->integer("Itemcraft_Id")).second, *recipe, "Itemcraft_Id",
+                  qv::textOf((*recipe)["Itemcraft_Id"]) + " stands in another row, too");
     checkBelow(report, recipe->integer("Item_ID"), finished);
     checkWorth(report, *recipe, *product);
     if (recipe->text("Category") == "EQUIPCRAFT.SYNTHETIC_FRAGMENTS") {
@@ -287,13 +292,13 @@ void checkRecipes(Report& report) {
       checkEquipmentRecipe(report, *recipe, *product, scrolls);
     }
   }
-  report.expect(serials.size() == recipes->rows().size(), "equipcraft", "Itemcraft_Id", "some are equal");
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    bool made = item->text("Category") == crafted || item->integer("Frag ID");
-    report.expect(made == (recipes->row(item->integer("Item_ID")) != nullptr), "equipcraft", placeOf(*item),
-                  made ? "no recipe" : "is never made");
-    report.expect(item->text("Category") != scroll || scrolls.contains(item->integer("Item_ID")),
-                  "equipcraft", placeOf(*item), "no recipe needs the scroll");
+    const bool made = item->text("Category") == crafted || item->integer("Frag ID");
+    report.expect(made == (recipes->row(item->integer("Item_ID")) != nullptr), *item,
+                  made ? "has no recipe in equipcraft.csv"
+                       : "has a recipe in equipcraft.csv, but its Category is never made");
+    report.expect(item->text("Category") != scroll || scrolls.contains(item->integer("Item_ID")), *item,
+                  "no recipe of equipcraft.csv needs this scroll");
   }
 }
 
@@ -303,28 +308,29 @@ void checkFragments(Report& report) {
   std::set<int> pieces;
   auto table = getDataTable("fragment");
   for (const DataRow* row : table->rows()) {
-    std::string place = keyOf(*row, {"Product ID"});
-    int piece = row->integer("Fragment ID");
-    report.expect(pieces.insert(piece).second, "fragment", place, "another product has its pieces");
-    report.expect(piece != universalFragment && row->integer("Universal Fragment ID") == universalFragment,
-                  "fragment", place, "the universal fragment only stands in");
-    report.expect(row->integer("Fragment Count") > row->integer("Universal Fragment Count"), "fragment",
-                  place, "could be made of universal fragments alone");
+    const int piece = row->integer("Fragment ID");
+    report.expect(pieces.insert(piece).second, *row, "Fragment ID",
+                  "another product is made of " + std::to_string(piece) + " already");
+    report.expect(piece != universalFragment, *row, "Fragment ID",
+                  "the universal fragment only stands in for others");
+    report.equal(*row, "Universal Fragment ID", universalFragment, "the universal fragment");
+    report.range(*row, "Universal Fragment Count", 0, row->number("Fragment Count") - 1);
   }
   for (const DataRow* unit : getDataTable("Unit")->rows()) {
-    int hero = unit->integer("ID");
+    const int hero = unit->integer("ID");
     if (hero >= 100) continue;
     const DataRow* row = table->row(hero);
     const DataRow* stone = row ? getDataTable("equip")->row(row->integer("Fragment ID")) : nullptr;
-    report.expect(
-        stone && stone->text("Category") == soulStone && stone->text("Icon") == unit->text("Portrait"),
-        "fragment", std::to_string(hero), "the hero has no soul stone with its portrait");
+    report.expect(stone && stone->text("Category") == soulStone, *unit,
+                  "fragment.csv names no soul stone for " + unit->text("Name"));
+    if (stone) report.equal(*stone, "Icon", unit->text("Portrait"), "the portrait of " + unit->text("Name"));
   }
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    bool piece = item->text("Category") == fragment || item->text("Category") == soulStone;
-    int id = item->integer("Item_ID");
-    report.expect(id == universalFragment || piece == pieces.contains(id), "fragment", placeOf(*item),
-                  piece ? "makes nothing" : "is no piece");
+    const bool piece = item->text("Category") == fragment || item->text("Category") == soulStone;
+    const int id = item->integer("Item_ID");
+    report.expect(id == universalFragment || piece == pieces.contains(id), *item,
+                  piece ? "no row of fragment.csv makes anything of it"
+                        : "fragment.csv makes something of it, but its Category is no fragment");
   }
 }
 
@@ -332,21 +338,18 @@ void checkEnchanting(Report& report) {
   auto table = getDataTable("enhancement");
   for (int quality = 1; quality <= 6; ++quality) {
     const DataRow* row = table->row(quality);
-    std::string place = std::to_string(quality);
-    if (!row) {
-      report.mistake("enhancement", place, "no row");
-      continue;
-    }
-    int top = row->integer("Max Level");
-    report.expect(quality == 1 ? top == 0 : top >= 2 && top <= 5, "enhancement", place, "another top level");
+    report.expect(row, "enhancement", table->columns().keys.front() + " " + std::to_string(quality),
+                  "is missing");
+    if (!row) continue;
+    report.range(*row, "Max Level", quality == 1 ? 0 : 2, quality == 1 ? 0 : 5);
+    const int top = row->integer("Max Level");
     for (int level = 1; level <= 5; ++level) {
-      const double price = row->number("Price " + std::to_string(level));
+      const std::string column = "Price " + std::to_string(level);
       const double before = level > 1 ? row->number("Price " + std::to_string(level - 1)) : 0;
-      report.expect(level <= top ? price > before : price == 0, "enhancement", place,
-                    "the prices rise up to the top level");
+      report.range(*row, column, level <= top ? before + 1 : 0, level <= top ? 1000000 : 0);
     }
-    report.expect(top == 0 || (row->number("Unit Price") > 0 && row->number("One-Click Unit Price") > 0),
-                  "enhancement", place, "enchanting has a price");
+    for (const ColumnName column : ColumnNames{"Unit Price", "One-Click Unit Price"})
+      report.expect(top == 0 || row->number(column) > 0, *row, column, "should be above 0");
   }
 }
 
@@ -354,19 +357,18 @@ void checkStars(Report& report) {
   // Numbers of loose stones that rewards and draws give.
   const std::set<int> ordinary = {0, 1, 2, 3, 4, 5, 6, 7, 10, 15, 20, 25, 30, 50, 100};
   auto table = getDataTable("HeroStars");
-  report.expect(table->rows().size() == 5, "HeroStars", "", "there are five stars");
+  report.expect(table->rows().size() == 5, "HeroStars", "",
+                "has " + std::to_string(table->rows().size()) + " rows, not one for each of 5 stars");
   for (int stars = 1; stars <= 5; ++stars) {
     const DataRow* row = table->row(stars);
-    std::string place = std::to_string(stars);
-    if (!row) {
-      report.mistake("HeroStars", place, "no row");
-      continue;
-    }
-    report.expect(!ordinary.contains(row->integer("Convert Fragments")), "HeroStars", place,
-                  "a draw of loose stones would look like a whole hero");
-    report.expect(stars == 1 || row->integer("Upgrade Fragments") > 0, "HeroStars", place,
-                  "the star costs nothing");
-    report.expect(row->integer("Summon Fragments") > 0, "HeroStars", place, "summoning costs nothing");
+    report.expect(row, "HeroStars", table->columns().keys.front() + " " + std::to_string(stars),
+                  "is missing");
+    if (!row) continue;
+    report.expect(!ordinary.contains(row->integer("Convert Fragments")), *row, "Convert Fragments",
+                  qv::textOf((*row)["Convert Fragments"]) +
+                      " is what draws of loose stones give, too; a whole hero needs another number");
+    report.range(*row, "Upgrade Fragments", stars > 1, 10000);
+    report.range(*row, "Summon Fragments", 1, 10000);
   }
 }
 

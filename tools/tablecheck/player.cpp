@@ -3,6 +3,7 @@
 
 #include "check.h"
 #include "core/localstring.h"
+#include "core/text.h"
 #include "host/files.h"
 
 using qv::ColumnName;
@@ -17,7 +18,9 @@ std::vector<const DataRow*> countedRows(Report& report, const std::string& name,
   auto table = getDataTable(name);
   std::vector<const DataRow*> rows;
   while (const DataRow* row = table->row(first + static_cast<int>(rows.size()))) rows.push_back(row);
-  report.expect(rows.size() == table->rows().size(), name, "", "the keys have a gap");
+  report.expect(rows.size() == table->rows().size(), name, "",
+                "the rows are counted without a gap, but there is no " + table->columns().keys.front() + " " +
+                    std::to_string(first + rows.size()));
   return rows;
 }
 
@@ -34,8 +37,9 @@ void checkLadders(Report& report) {
         const qv::Value& now = (*rows[step])[column];
         const qv::Value& before = (*rows[step - 1])[column];
         const bool ends = ending.contains(column) && now.number() == 0;
-        report.expect(ends || (now.number() >= before.number() && now.flag() >= before.flag()), table, column,
-                      "falls at " + std::to_string(step + !fromZero));
+        report.expect(
+            ends || (now.number() >= before.number() && now.flag() >= before.flag()), *rows[step], column,
+            "\"" + qv::textOf(now) + "\" is less than \"" + qv::textOf(before) + "\" in the row before");
       }
     }
   }
@@ -43,18 +47,17 @@ void checkLadders(Report& report) {
 
 void checkVip(Report& report) {
   auto rows = countedRows(report, "VIP", 0);
-  report.expect(rows.size() == 16, "VIP", "", "there are 16 levels");
+  const size_t levels = getDataTable("VIP")->rows().size();
+  report.expect(levels == 16, "VIP", "", "has " + std::to_string(levels) + " levels, not 16, from 0 to 15");
   for (size_t level = 1; level < rows.size(); ++level) {
-    report.expect(rows[level]->number("Recharge") > rows[level - 1]->number("Recharge"), "VIP", "Recharge",
-                  "does not rise at level " + std::to_string(level));
+    report.range(*rows[level], "Recharge", rows[level - 1]->number("Recharge") + 1, 10000000);
   }
   for (const DataRow* row : getDataTable("Privilege")->rows()) {
-    const std::string& column = row->text("Name");
-    report.expect(rows[0]->columns().places.contains(column), "Privilege", column, "no such column of VIP");
+    report.choice(*row, "Name", rows[0]->columns().names);
     for (const ColumnName piece : ColumnNames{"Pre Display", "Mid Display", "Post Display"}) {
       const std::string& text = row->text(piece);
-      report.expect(text.find('.') == std::string::npos || qv::hasText(text), "Privilege", column,
-                    "no text " + text);
+      report.expect(text.find('.') == std::string::npos || qv::hasText(text), *row, piece,
+                    "there is no text " + text + " in data/language");
     }
   }
 }
@@ -73,48 +76,47 @@ void checkPrices(Report& report) {
     for (int n = 1; n <= best->integer(limit); ++n) {
       bool priced = n <= static_cast<int>(rows.size()) && rows[n - 1]->number(column) > 0;
       report.expect(priced, "GradientPrice", std::string(column),
-                    "no price for purchase " + std::to_string(n));
+                    "there is no price for purchase " + std::to_string(n) + ", which VIP level 15 allows");
     }
   }
-  report.expect(static_cast<int>(countedRows(report, "Midas", 1).size()) >= best->integer("Midas"), "Midas",
-                "", "not every use has a yield");
-  report.expect(rows.front()->number("Excavate Search") > 0 && rows.back()->number("Excavate Search") == 0,
-                "GradientPrice", "Excavate Search", "the priced searches must end");
+  const int yields = static_cast<int>(countedRows(report, "Midas", 1).size());
+  report.expect(yields >= best->integer("Midas"), "Midas", "",
+                "has " + std::to_string(yields) + " rows; VIP level 15 allows " +
+                    qv::textOf((*best)["Midas"]) + " uses");
+  report.expect(rows.front()->number("Excavate Search") > 0, *rows.front(), "Excavate Search",
+                "should have a price");
+  report.expect(rows.back()->number("Excavate Search") == 0, *rows.back(), "Excavate Search",
+                "should be empty in the last row, as searches end");
 }
 
 // Every level that a skill can have names a price, and each costs more than the last.
 void checkSkillPrices(Report& report) {
   auto rows = countedRows(report, "SkillLevels", 1);
-  report.expect(rows.size() == getDataTable("Levels")->rows().size(), "SkillLevels", "",
-                "a skill can be as high as its hero");
-  for (size_t i = 1; i < rows.size(); ++i) {
-    report.expect(rows[i]->number("Price") > rows[i - 1]->number("Price"), "SkillLevels",
-                  std::to_string(i + 1), "costs no more than the level before");
-  }
+  const size_t levels = getDataTable("Levels")->rows().size();
+  report.expect(rows.size() == levels, "SkillLevels", "",
+                "has " + std::to_string(rows.size()) + " levels; heroes have " + std::to_string(levels) +
+                    ", and so have skills");
+  for (size_t i = 1; i < rows.size(); ++i)
+    report.range(*rows[i], "Price", rows[i - 1]->number("Price") + 1, 10000000);
 }
 
 void checkTasks(Report& report) {
-  const std::set<std::string> progress = {"CompleteStage", "FarmStage",     "KillMonster",
-                                          "ItemQuantity",  "PlayerLevel",   "HeroLevel",
-                                          "HeroRank",      "MultiHeroRank", "MultiHeroLevel"};
-  const std::set<std::string> rewards = {"Coin", "Diamond", "Vitality", "PlayerEXP", "GuildCoin", "Item"};
+  const std::vector<std::string> progress = {"CompleteStage", "FarmStage",     "KillMonster",
+                                             "ItemQuantity",  "PlayerLevel",   "HeroLevel",
+                                             "HeroRank",      "MultiHeroRank", "MultiHeroLevel"};
+  const std::vector<std::string> rewards = {"Coin", "Diamond", "Vitality", "PlayerEXP", "GuildCoin", "Item"};
   auto tasks = getDataTable("Task");
-  auto stages = getDataTable("Stage");
   for (const DataRow* row : tasks->rows()) {
-    std::string place = keyOf(*row, {"Task Line", "Task ID"});
     int line = row->integer("Task Line");
     int id = row->integer("Task ID");
     const std::string& type = row->text("Task Progress Type");
-    report.expect(id == 1 || tasks->row(line, id - 1), "Task", place, "the line has a gap before it");
-    report.expect(progress.contains(type), "Task", place, "unknown progress " + type);
-    report.expect(rewards.contains(row->text("Task Reward Type")), "Task", place, "unknown reward");
-    report.expect(row->integer("Task Target") >= 1 && row->integer("Task Reward Amount") >= 1, "Task", place,
-                  "no target or no reward");
-    if (type == "CompleteStage" || type == "FarmStage") {
-      for (int stage : row->integers("Task Progress ID")) {
-        report.expect(stages->row(stage), "Task", place, "no stage " + std::to_string(stage));
-      }
-    }
+    report.expect(id == 1 || tasks->row(line, id - 1), *row,
+                  "there is no Task ID " + std::to_string(id - 1) + " before it");
+    report.choice(*row, "Task Progress Type", progress);
+    report.choice(*row, "Task Reward Type", rewards);
+    for (const ColumnName column : ColumnNames{"Task Target", "Task Reward Amount"})
+      report.range(*row, column, 1, 10000000);
+    if (type == "CompleteStage" || type == "FarmStage") report.reference(*row, "Task Progress ID", "Stage");
   }
   report.references("HeroTask", "Hero ID", "Unit");
   report.references("HeroTask", "Chain", "Task");
@@ -134,22 +136,25 @@ void checkTreasures(Report& report) {
   auto guards = getDataTable("ExcavateWildEnemy");
   double weight = 0;
   for (const DataRow* row : getDataTable("ExcavateTreasure")->rows()) {
-    std::string place = keyOf(*row, {"Treasure ID"});
     weight += row->number("Prob Weight");
     double storage =
         row->number("Priduce Speed Per Minute") * 60 * row->number("Hours") * 5 * row->number("Max Player");
-    report.expect(std::abs(storage - row->number("Storage Amount")) < 1e-6, "ExcavateTreasure", place,
-                  "storage and speed disagree");
+    report.expect(std::abs(storage - row->number("Storage Amount")) < 1e-6, *row, "Storage Amount",
+                  qv::textOf((*row)["Storage Amount"]) + " should be " + qv::textOf(storage) +
+                      ", what is dug in that time");
     for (const ColumnName set : ColumnNames{"Wild ID 1", "Wild ID 2", "Wild ID 3"}) {
-      std::vector<std::string> ids = row->texts(set);
-      report.expect(static_cast<int>(ids.size()) == row->integer("Max Player"), "ExcavateTreasure", place,
-                    "one guard for each defence point");
+      const std::vector<std::string> ids = row->texts(set);
+      report.expect(static_cast<int>(ids.size()) == row->integer("Max Player"), *row, set,
+                    "names " + std::to_string(ids.size()) + " guards, not " +
+                        qv::textOf((*row)["Max Player"]) + ", one for each player");
       for (const std::string& id : ids) {
-        report.expect(guards->row(std::stoi(id)), "ExcavateTreasure", place, "no guard " + id);
+        report.expect(guards->row(std::atoi(id.c_str())), *row, set,
+                      "ExcavateWildEnemy.csv has no guard \"" + id + "\"");
       }
     }
   }
-  report.expect(weight == 1000, "ExcavateTreasure", "Prob Weight", "the weights add up to 1000");
+  report.expect(weight == 1000, "ExcavateTreasure", "Prob Weight",
+                "all rows together have " + qv::textOf(weight) + ", not 1000");
   report.references("ExcavateTreasure", "PVP Stage ID", "Stage");
   report.references("ExcavateWildEnemy", "Stage ID", "Stage");
 }
@@ -160,28 +165,30 @@ void checkTeams(Report& report) {
     for (const DataRow* team : countedRows(report, table, 1)) {
       std::set<int> heroes;
       for (const char* place : {"1", "2", "3", "4", "5"}) {
-        int id = team->integer(std::string("Hero ID ") + place);
+        const std::string column = std::string("Hero ID ") + place;
+        const int id = team->integer(column);
         const DataRow* unit = getDataTable("Unit")->row(id);
-        if (unit && unit->flag("Enable")) heroes.insert(id);
+        report.expect(unit && unit->flag("Enable"), *team, column,
+                      std::to_string(id) + " is no hero that players can have");
+        report.expect(heroes.insert(id).second, *team, column,
+                      "hero " + std::to_string(id) + " is in the team already");
       }
-      report.expect(heroes.size() == 5, table, keyOf(*team, {"ID"}), "is no team of five");
     }
   }
-  report.expect(getDataTable("Bots")->rows().size() >= 100, "Bots", "", "measurements need a hundred teams");
+  report.expect(getDataTable("Bots")->rows().size() >= 100, "Bots", "",
+                "measurements need at least a hundred teams");
 }
 
 // Guilds are stored with the number of their icon, and the picker counts its cells.
 void checkGuildIcons(Report& report) {
-  std::set<std::string> pictures, items;
-  for (const DataRow* item : getDataTable("equip")->rows()) items.insert(item->text("Icon"));
+  std::set<std::string> pictures;
+  std::vector<std::string> items = {"UI/ITEM/Item_Christmas.jpg"};
+  for (const DataRow* item : getDataTable("equip")->rows()) items.push_back(item->text("Icon"));
   for (const DataRow* row : countedRows(report, "GuildAvatar", 1)) {
     const std::string& picture = row->text("Picture");
-    std::string place = keyOf(*row, {"Avatar ID"});
-    report.expect(!picture.empty() && pictures.insert(picture).second, "GuildAvatar", place,
-                  "another icon has the picture " + picture);
-    const bool ofSkill = picture.starts_with("UI/ITEM/s");
-    report.expect(ofSkill || items.contains(picture) || picture == "UI/ITEM/Item_Christmas.jpg",
-                  "GuildAvatar", place, "no item looks like " + picture);
+    report.expect(pictures.insert(picture).second, *row, "Picture",
+                  "another icon has the picture \"" + picture + "\"");
+    if (!picture.starts_with("UI/ITEM/s")) report.choice(*row, "Picture", items);
   }
 }
 
@@ -189,26 +196,25 @@ void checkGuildIcons(Report& report) {
 void checkSignIn(Report& report) {
   auto rewards = getDataTable("DailyLoginReward");
   for (const DataRow* row : rewards->rows()) {
-    const std::string place = keyOf(*row, {"Year", "Month", "Visit"});
     const int visit = row->integer("Visit");
     const std::string& type = row->text("Reward Type");
-    const qv::TableName table = type == "Item" ? qv::TableName("equip") : "Unit";
-    report.expect(visit == 1 || rewards->row(row->integer("Year"), row->integer("Month"), visit - 1),
-                  "DailyLoginReward", place, "the month has a gap before it");
-    report.expect(type == "Diamond" || ((type == "Item" || type == "Hero") &&
-                                        getDataTable(table)->row(row->integer("Reward ID"))),
-                  "DailyLoginReward", place, "no such reward");
-    report.expect(type != "Item" || isOfUse(row->integer("Reward ID")), "DailyLoginReward", place,
-                  "nobody can use it");
-    report.expect(row->integer("Reward Amount") > 0, "DailyLoginReward", place, "no amount");
+    report.expect(visit == 1 || rewards->row(row->integer("Year"), row->integer("Month"), visit - 1), *row,
+                  "there is no Visit " + std::to_string(visit - 1) + " before it");
+    report.choice(*row, "Reward Type", {"Diamond", "Item", "Hero"});
+    const int id = row->integer("Reward ID");
+    report.expect(type != "Hero" || getDataTable("Unit")->row(id), *row, "Reward ID",
+                  "there is no hero " + std::to_string(id));
+    report.expect(type != "Item" || isOfUse(id), *row, "Reward ID",
+                  "nobody can use an item " + std::to_string(id));
+    report.range(*row, "Reward Amount", 1, 100000);
   }
 }
 
 // Every error code has its text.
 void checkErrors(Report& report) {
   for (const DataRow* row : getDataTable("errorinfo")->rows()) {
-    report.expect(qv::hasText(row->text("text")), "errorinfo", row->text("code"),
-                  "no text " + row->text("text"));
+    report.expect(qv::hasText(row->text("text")), *row, "text",
+                  "there is no text \"" + row->text("text") + "\" in data/language");
   }
 }
 

@@ -1,10 +1,12 @@
 // The rules of hero_equip: the six items that each hero needs at each rank.
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <set>
 
 #include "check.h"
+#include "core/text.h"
 #include "tables/battletables.h"
 #include "tables/items.h"
 
@@ -36,7 +38,11 @@ struct Plan {
   std::vector<int> ids;               // by slot, from 0
   std::vector<const DataRow*> items;  // those that are named
 
-  std::string place() const { return std::to_string(hero) + ", " + std::to_string(rank); }
+  // The column in which an item stands.
+  std::string column(int id) const {
+    const auto slot = std::find(ids.begin(), ids.end(), id) - ids.begin();
+    return "Equip" + std::to_string(slot + 1) + " ID";
+  }
   std::map<int, int> counts() const {
     std::map<int, int> counts;
     for (int id : ids) {
@@ -53,24 +59,26 @@ std::vector<Plan> readPlans(Report& report) {
     for (int rank = 1; hero < 100 && rank <= rankCount; ++rank) {
       Plan plan{getDataTable("hero_equip")->row(hero, rank), hero, rank, {}, {}};
       if (!plan.row) {
-        report.mistake("hero_equip", plan.place(), "no row");
+        report.mistake("hero_equip", "Hero_ID " + std::to_string(hero) + ", Quality " + std::to_string(rank),
+                       "is missing");
         continue;
       }
       for (int slot = 1; slot <= qv::equipSlots; ++slot) {
-        int id = plan.row->integer("Equip" + std::to_string(slot) + " ID");
+        const std::string name = "Equip" + std::to_string(slot), column = name + " ID";
+        const int id = plan.row->integer(column);
         const DataRow* item = getDataTable("equip")->row(id);
         plan.ids.push_back(id);
         if (item) plan.items.push_back(item);
-        report.expect(id == 0 ? slot == 1 && rank == rankCount : item != nullptr, "hero_equip", plan.place(),
-                      "no item " + std::to_string(id));
-        report.expect(plan.row->text("Equip" + std::to_string(slot)) == (item ? item->text("Name") : "0"),
-                      "hero_equip", plan.place(), "the name of another item");
+        report.expect(id == 0 ? slot == 1 && rank == rankCount : item != nullptr, *plan.row, column,
+                      "there is no item " + std::to_string(id) + " in equip.csv");
+        report.equal(*plan.row, name, item ? (*item)["Name"] : qv::Value("0"),
+                     "the name of the item beside it");
       }
       plans.push_back(std::move(plan));
     }
   }
   report.expect(plans.size() == getDataTable("hero_equip")->rows().size(), "hero_equip", "",
-                "rows of other heroes");
+                "has rows of heroes that Unit.csv does not have");
   return plans;
 }
 
@@ -79,23 +87,28 @@ void checkItemsOf(Report& report, const Plan& plan) {
   int best = 0;
   double score = 0, experience = 0;
   for (const DataRow* item : plan.items) {
+    const int id = item->integer("Item_ID"), value = item->integer("Quality");
     const std::string& family = item->text("Category");
-    report.expect((family == "EQUIP.PARTS" || family == "EQUIP.SYNTHETICS") && !item->flag("Hide") &&
-                      !item->flag("Invisible"),
-                  "hero_equip", plan.place(), "names what nobody can wear");
-    int value = item->integer("Quality");
-    report.expect(value >= quality.lowest && value <= quality.highest, "hero_equip", plan.place(),
-                  "an item of quality " + std::to_string(value));
+    const bool isWorn = family == "EQUIP.PARTS" || family == "EQUIP.SYNTHETICS";
+    report.expect(isWorn && !item->flag("Hide") && !item->flag("Invisible"), *plan.row, plan.column(id),
+                  "nobody can wear item " + std::to_string(id));
+    report.expect(value >= quality.lowest && value <= quality.highest, *plan.row, plan.column(id),
+                  "item " + std::to_string(id) + " has the quality " + std::to_string(value) +
+                      "; this rank needs " + std::to_string(quality.lowest) + " to " +
+                      std::to_string(quality.highest));
     best = std::max(best, value);
     score += item->number("GS");
     experience += item->number("Enhance Value");
   }
-  bool modest = plan.rank == 3 && best == 2, early = plan.rank == 7 && best == 5;
-  report.expect(best == quality.best || modest || early, "hero_equip", plan.place(),
-                "its best item is out of line");
-  report.expect(std::abs(std::stod(plan.row->text("GS")) - score) < 1e-6, "hero_equip", plan.place(),
-                "another GS");
-  report.expect(std::stod(plan.row->text("LV")) == experience / 2, "hero_equip", plan.place(), "another LV");
+  const bool modest = plan.rank == 3 && best == 2, early = plan.rank == 7 && best == 5;
+  report.expect(
+      best == quality.best || modest || early, *plan.row,
+      "its best item has the quality " + std::to_string(best) + ", not " + std::to_string(quality.best));
+  report.expect(std::abs(std::atof(plan.row->text("GS").c_str()) - score) < 1e-6, *plan.row, "GS",
+                "\"" + plan.row->text("GS") + "\" should be " + qv::textOf(score) + ", the sum of its items");
+  report.expect(std::atof(plan.row->text("LV").c_str()) == experience / 2, *plan.row, "LV",
+                "\"" + plan.row->text("LV") + "\" should be " + qv::textOf(experience / 2) +
+                    ", half the Enhance Value of its items");
 }
 
 // The level from which the items of this rank and of all before it can be worn.
@@ -103,21 +116,20 @@ void checkLevel(Report& report, const Plan& plan) {
   const DataRow* before = getDataTable("hero_equip")->row(plan.hero, plan.rank - 1);
   int level = before ? before->integer("LvReq") : 0;
   for (const DataRow* item : plan.items) level = std::max(level, item->integer("Level Requirement"));
-  report.expect(
-      plan.row->integer("LvReq") == level, "hero_equip", plan.place(),
-      "LvReq is " + std::to_string(plan.row->integer("LvReq")) + ", its items need " + std::to_string(level));
+  report.equal(*plan.row, "LvReq", level, "the level that its items need");
 }
 
 void checkShoes(Report& report, const Plan& plan) {
-  int worn = plan.ids[5];
-  if (plan.rank == 2) report.expect(worn == simpleShoes, "hero_equip", plan.place(), "other shoes");
-  if (plan.rank == 9 || plan.rank == 10)
-    report.expect(worn == flyingShoes, "hero_equip", plan.place(), "other shoes");
-  if (plan.rank >= 11) report.expect(worn == lateShoes, "hero_equip", plan.place(), "other shoes");
-  if (plan.rank > 1) report.expect(areShoes(worn), "hero_equip", plan.place(), "slot 6 is for shoes");
+  const std::map<int, int> shoes = {
+      {2, simpleShoes}, {9, flyingShoes}, {10, flyingShoes}, {11, lateShoes}, {12, lateShoes}};
+  if (const auto these = shoes.find(plan.rank); these != shoes.end())
+    report.equal(*plan.row, "Equip6 ID", these->second, "the shoes of this rank");
+  report.expect(plan.rank == 1 || areShoes(plan.ids[5]), *plan.row, "Equip6 ID",
+                "item " + std::to_string(plan.ids[5]) + " should be shoes");
   for (int slot = 0; slot < qv::equipSlots; ++slot) {
-    report.expect((plan.rank > 1 && slot == 5) || !areShoes(plan.ids[slot]), "hero_equip", plan.place(),
-                  "shoes belong into slot 6");
+    const int id = plan.ids[slot];
+    report.expect((plan.rank > 1 && slot == 5) || !areShoes(id), *plan.row, plan.column(id),
+                  "item " + std::to_string(id) + " are shoes; these belong into Equip6, from rank 2 on");
   }
 }
 
@@ -134,8 +146,9 @@ void checkType(Report& report, const Plan& plan) {
       if (found == late.end()) continue;
     }
     if (found == everywhere.end()) continue;
-    report.expect(found->second == attribute, "hero_equip", plan.place(),
-                  std::to_string(id) + " is for " + found->second + " heroes");
+    report.expect(
+        found->second == attribute, *plan.row, plan.column(id),
+        "item " + std::to_string(id) + " is for " + found->second + " heroes; this one has " + attribute);
   }
 }
 
@@ -143,41 +156,41 @@ void checkType(Report& report, const Plan& plan) {
 void checkLateRanks(Report& report, const Plan& plan) {
   if (plan.rank < 11) {
     for (int id : plan.ids) {
-      report.expect(id < 391 || id > lateShoes, "hero_equip", plan.place(),
-                    std::to_string(id) + " is for the last two ranks");
+      report.expect(id < 391 || id > lateShoes, *plan.row, plan.column(id),
+                    "item " + std::to_string(id) + " is for the ranks 11 and 12");
     }
     return;
   }
-  const std::set<int> stones = {391, 392, 393};
-  const std::set<int> first = {406, 408, 412, 413, 418}, second = {405, 409, 414, 416, 417, 421};
   if (plan.rank == 11) {
-    report.expect(first.contains(plan.ids[0]) && stones.contains(plan.ids[1]), "hero_equip", plan.place(),
-                  "slots 1 and 2 hold something else");
+    report.choice(*plan.row, "Equip1 ID", {"406", "408", "412", "413", "418"});
+    report.choice(*plan.row, "Equip2 ID", {"391", "392", "393"});
     return;
   }
+  report.choice(*plan.row, "Equip2 ID", {"405", "409", "414", "416", "417", "421"});
   const DataRow* leading = getDataTable("equip")->row(plan.ids[1]);
-  report.expect(
-      second.contains(plan.ids[1]) && leading->integer("Level Requirement") == plan.row->integer("LvReq"),
-      "hero_equip", plan.place(), "slot 2 does not set the level");
+  if (leading)
+    report.equal(*plan.row, "LvReq", (*leading)["Level Requirement"],
+                 "the level of item " + std::to_string(plan.ids[1]));
 }
 
 // An item may fill two slots, three at the very first ranks.
 void checkRepeats(Report& report, const Plan& plan) {
   for (const auto& [id, count] : plan.counts()) {
-    report.expect(count <= (plan.rank <= 2 ? 3 : 2), "hero_equip", plan.place(),
-                  std::to_string(id) + " fills too many slots");
+    const int most = plan.rank <= 2 ? 3 : 2;
+    report.expect(count <= most, *plan.row, plan.column(id),
+                  "item " + std::to_string(id) + " fills " + std::to_string(count) + " slots; " +
+                      std::to_string(most) + " are allowed");
   }
 }
 
 // An advance always asks for new items, and for nearly all new ones at the end.
 void checkAdvance(Report& report, const Plan& before, const Plan& plan) {
-  report.expect(before.counts() != plan.counts(), "hero_equip", plan.place(),
-                "asks for the same items again");
+  report.expect(before.counts() != plan.counts(), *plan.row, "asks for the same items as the rank before");
   for (const auto& [id, count] : plan.counts()) {
     if (!before.counts().contains(id)) continue;
     bool kept = plan.rank == 11 && id == 348;
-    report.expect(plan.rank < 11 || kept || (plan.rank == 12 && id == lateShoes), "hero_equip", plan.place(),
-                  std::to_string(id) + " is worn already");
+    report.expect(plan.rank < 11 || kept || (plan.rank == 12 && id == lateShoes), *plan.row, plan.column(id),
+                  "item " + std::to_string(id) + " is worn at the rank before; this one needs new items");
   }
 }
 
@@ -198,27 +211,21 @@ void checkNeeds(Report& report, const std::vector<Plan>& plans) {
     int id = item->integer("Item_ID");
     const std::string& family = item->text("Category");
     if (family != "EQUIP.PARTS" && family != "EQUIP.SYNTHETICS") continue;
-    std::string place = std::to_string(id);
-    report.expect(ranks.contains(id) || item->flag("Hide") || !qv::productsOf(id).empty(), "hero_equip",
-                  place, "no hero wears it, and nothing is made of it");
-    report.expect(item->text("Min Rank Requirement") == std::to_string(ranks[id]), "equip", place,
-                  "another rank");
+    report.expect(ranks.contains(id) || item->flag("Hide") || !qv::productsOf(id).empty(), *item,
+                  "no hero wears it by hero_equip.csv, and nothing is made of it");
+    report.equal(*item, "Min Rank Requirement", ranks[id], "the first rank at which a hero wears it");
     int shown = item->integer("Level Requirement");
     if (levels.contains(id)) shown = std::min(shown, levels[id]);
-    report.expect(item->integer("Display Level") == shown, "equip", place,
-                  "is shown at " + std::to_string(item->integer("Display Level")) + ", first needed at " +
-                      std::to_string(shown));
+    report.equal(*item, "Display Level", shown, "the level at which a hero first needs it");
   }
 }
 
 void checkHeroes(Report& report, const Plan& plan) {
   const DataRow* unit = getDataTable("Unit")->row(plan.hero);
-  std::string name = plan.hero == 16 ? "MED" : unit->text("Name");
-  report.expect(
-      plan.row->text("Hero_Name") == name && plan.row->text("Desc") == name + std::to_string(plan.rank),
-      "hero_equip", plan.place(), "the name of another hero");
-  report.expect(plan.row->text("Type") == unit->text("Hero Type"), "hero_equip", plan.place(),
-                "another type");
+  const std::string name = plan.hero == 16 ? "MED" : unit->text("Name");
+  report.equal(*plan.row, "Hero_Name", name, "the hero of this ID");
+  report.equal(*plan.row, "Desc", name + std::to_string(plan.rank), "name and rank");
+  report.equal(*plan.row, "Type", unit->text("Hero Type"), "as in Unit.csv");
 }
 
 }  // namespace

@@ -1,11 +1,12 @@
 // Tables that are settled as they are: what players have bought and begun counts by them, and no rule tells a
 // wrong number in them from a right one. A file keeps a checksum of each row; new rows are free to come.
 
-#include <set>
+#include <map>
 #include <sstream>
 
 #include "check.h"
 #include "core/literal.h"
+#include "core/text.h"
 #include "host/codecs.h"
 #include "host/files.h"
 
@@ -38,34 +39,48 @@ constexpr qv::TableName settledTables[] = {"activity/ActivityConfig",
                                            "tutorialres",
                                            "Unit"};
 
-// A line for each settled row: its table, its first two cells and the checksum.
-std::string settledRows() {
-  std::string lines;
+struct SettledRow {
+  std::string place;  // its table and first two cells, as in "Unit 28, Axe"
+  const qv::DataRow* row;
+  std::string checksum;
+};
+
+std::vector<SettledRow> settledRows() {
+  std::vector<SettledRow> settled;
   for (const qv::TableName name : settledTables) {
     auto table = qv::getDataTable(name);
     const std::vector<std::string>& columns = table->columns().names;
     for (const qv::DataRow* row : table->rows()) {
       std::string cells;
       for (const std::string& column : columns) cells += column + qv::serialize((*row)[column]) + "\n";
-      lines += std::string(name) + " " + keyOf(*row, {columns[0], columns[1]}) + ": " +
-               host::md5(cells).substr(0, 8) + "\n";
+      const std::string place = qv::textOf((*row)[columns[0]]) + ", " + qv::textOf((*row)[columns[1]]);
+      settled.push_back({std::string(name) + " " + place, row, host::md5(cells).substr(0, 8)});
     }
   }
-  return lines;
+  return settled;
 }
 
 }  // namespace
 
 void checkSettled(Report& report) {
-  std::set<std::string> rows;
-  std::istringstream now(settledRows()), kept(host::readFile(settledFile).value_or(""));
-  for (std::string line; std::getline(now, line);) rows.insert(line);
+  const std::string reason =
+      ", though players have bought or begun things by it; if that is meant, run build/tablecheck --settle";
+  std::map<std::string, SettledRow> settled;
+  for (const SettledRow& row : settledRows()) settled[row.place] = row;
+  std::istringstream kept(host::readFile(settledFile).value_or(""));
   for (std::string line; std::getline(kept, line);) {
-    report.expect(rows.contains(line), "settled", line.substr(0, line.rfind(':')),
-                  "has changed; if that is meant, run build/tablecheck --settle");
+    const size_t blank = line.find(' '), colon = line.rfind(':');
+    const auto now = settled.find(line.substr(0, colon));
+    if (now == settled.end()) {
+      report.mistake(line.substr(0, blank), line.substr(blank + 1, colon - blank - 1), "is gone" + reason);
+    } else if (!report.isFaulty(*now->second.row)) {
+      report.expect(now->second.checksum == line.substr(colon + 2), *now->second.row, "has changed" + reason);
+    }
   }
 }
 
 bool settle() {
-  return host::writeFile(settledFile, settledRows());
+  std::string lines;
+  for (const SettledRow& row : settledRows()) lines += row.place + ": " + row.checksum + "\n";
+  return host::writeFile(settledFile, lines);
 }

@@ -28,19 +28,27 @@ void checkTalk(Report& report, int shop) {
   auto table = getDataTable("MerchantTalk");
   bool guest = std::find(invited.begin(), invited.end(), shop) != invited.end();
   for (const char* event : events) {
-    std::string place = std::to_string(shop) + ", " + event;
     const DataRow* row = table->row(shop, event);
-    report.expect(row && row->has("Shop Name"), "MerchantTalk", place, "missing, or without a name");
+    report.expect(row, "MerchantTalk", "Shop ID " + std::to_string(shop),
+                  std::string("needs a row for the event ") + event);
     if (!row) continue;
+    report.expect(row->has("Shop Name"), *row, "Shop Name", "is empty");
     bool greets = false, greetsHost = false;
     for (int line = 1; line <= lines; ++line) {
-      const std::string& key = row->text("Talk " + std::to_string(line));
+      const std::string column = "Talk " + std::to_string(line);
+      const std::string& key = row->text(column);
       if (key.empty()) continue;
       (line <= ordinaryLines ? greets : greetsHost) = true;
-      report.expect(letters(qv::LSTR(key)) <= longestLine, "MerchantTalk", place, key + " is too long");
+      const size_t length = letters(qv::LSTR(key));
+      report.expect(length <= longestLine, *row, column,
+                    "the text " + key + " has " + std::to_string(length) +
+                        " letters; its bubble has room for " + std::to_string(longestLine));
     }
-    report.expect(greetsHost == (guest && greets), "MerchantTalk", place,
-                  "only invited merchants speak to a host, and they always do");
+    report.expect(
+        greetsHost == (guest && greets), *row, "Talk 7",
+        greetsHost
+            ? "should be empty, as should those after it: only merchants who can be invited speak to a host"
+            : "is empty, but this merchant can be invited, and needs words for his host");
   }
 }
 
@@ -51,11 +59,11 @@ void checkHours(Report& report, const DataRow& shop) {
     int hour = 0, minute = 0;
     bool read = std::sscanf(time.c_str(), "%d:%d", &hour, &minute) == 2;
     int now = hour * 60 + minute;
-    report.expect(read && now > before && now < 24 * 60, "Shop", keyOf(shop, {"Shop ID"}),
-                  "new goods at " + time);
+    report.expect(read && now > before && now < 24 * 60, shop, "Refresh Times",
+                  "\"" + time + "\" is no hour such as 21:00, or not later than the one before it");
     before = now;
   }
-  report.expect(before >= 0, "Shop", keyOf(shop, {"Shop ID"}), "never has new goods");
+  report.expect(before >= 0, shop, "Refresh Times", "is empty; new goods come at least once a day");
 }
 
 // Ten chests cost more than one, and at most ten times as much. Magic ones come by ten alone.

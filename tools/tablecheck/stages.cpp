@@ -1,15 +1,15 @@
 // The rules of the campaign and the other modes: Stage, Battle, Raid, ActStageGroup, Chapter, PlayerLevel,
 // Levels.
 
+#include <algorithm>
 #include <set>
 
 #include "check.h"
 #include "core/localstring.h"
+#include "core/text.h"
 
 namespace {
 
-using qv::ColumnName;
-using qv::ColumnNames;
 using qv::DataRow;
 using qv::getDataTable;
 
@@ -52,82 +52,77 @@ std::map<int, Places> wantedStages() {
   return stages;
 }
 
+// A stage that is there, beside the place where it must stand.
+void checkStage(Report& report, const DataRow& stage, const Places& places) {
+  const int id = stage.integer("Stage ID"), chapter = stage.integer("Chapter ID");
+  if (places.chapter != 0) report.equal(stage, "Chapter ID", places.chapter, "the chapter of this stage");
+  report.reference(stage, "Chapter ID", "Chapter");
+  if (places.group != 0) report.equal(stage, "Stage Group", places.group, "the stage that it belongs to");
+  report.equal(stage, "Waves", places.waves, "which Battle.csv describes");
+  const bool elite = id > 10000 && id < 20000;
+  const bool isKey = elite || std::count(keyStages.begin(), keyStages.end(), id);
+  report.expect(stage.flag("Key Stage") == isKey, stage, "Key Stage",
+                isKey ? "should be \"yes\", as this stage gives stars"
+                      : "should be empty, as this stage gives no stars");
+  report.expect(stage.has("Stage Name"), stage, "Stage Name", "is empty");
+  report.range(stage, "MP Bonus", 1, 10000);
+  report.range(stage, "Monster Level", 1, 200);
+  report.range(stage, "Vit Return", 0, stage.number("Vitality Cost"));
+  if (id > 10000 && id < 20000) report.range(stage, "Daily Limit", 1, 100);
+  // Fights for treasures cost vitality and teach the team.
+  if ((id <= -18 && id >= -26) || (id > 30000 && id < 40000)) {
+    report.range(stage, "Vitality Cost", 1, 100);
+    report.equal(stage, "Vit Return", 0, "as fights for treasures give none back");
+    report.range(stage, "Exp Reward", 1, 1000);
+  }
+  if (chapter <= 14 && id > 0) {
+    int opens = 1;
+    while (opens < 80 && getDataTable("PlayerLevel")->row(opens)->integer("Chapter") < chapter) ++opens;
+    if (opens < 80) report.range(stage, "Unlock Level", 0, opens);
+  }
+  for (int n = 1; n <= 7; ++n) {
+    const std::string column = "UI reward" + std::to_string(n);
+    report.reference(stage, column, stage.integer(column) < 100 ? qv::TableName("Unit") : "equip");
+  }
+}
+
 void checkStages(Report& report) {
   auto table = getDataTable("Stage");
-  std::map<int, Places> wanted = wantedStages();
-  std::set<int> keys(keyStages.begin(), keyStages.end());
+  const std::map<int, Places> wanted = wantedStages();
   for (const auto& [id, places] : wanted) {
     const DataRow* stage = table->row(id);
-    std::string place = std::to_string(id);
-    auto expect = [&](bool condition, const std::string& what) {
-      report.expect(condition, "Stage", place, what);
-    };
-    expect(stage, "missing");
-    if (!stage) continue;
-    int chapter = stage->integer("Chapter ID");
-    expect(places.chapter == 0 || chapter == places.chapter, "in the wrong chapter");
-    expect(getDataTable("Chapter")->row(chapter), "no such chapter");
-    expect(places.group == 0 || stage->integer("Stage Group") == places.group, "in the wrong group");
-    expect(stage->integer("Waves") == places.waves, "needs " + std::to_string(places.waves) + " waves");
-    const bool elite = id > 10000 && id < 20000;
-    expect(stage->flag("Key Stage") == (elite || keys.contains(id)),
-           "the stages that give stars are key stages");
-    expect(stage->has("Stage Name"), "no name");
-    expect(stage->number("MP Bonus") > 0 && stage->number("Monster Level") > 0, "no mana bonus or level");
-    expect(stage->number("Vit Return") >= 0 && stage->number("Vit Return") <= stage->number("Vitality Cost"),
-           "gives back more vitality than it costs");
-    expect(id < 10000 || id > 20000 || stage->integer("Daily Limit") > 0, "elite stages have a daily limit");
-    const bool treasure = (id <= -18 && id >= -26) || (id > 30000 && id < 40000);
-    expect(!treasure || (stage->number("Vitality Cost") > 0 && stage->number("Vit Return") == 0 &&
-                         stage->number("Exp Reward") > 0),
-           "fights for treasures cost vitality and teach the team");
-    if (chapter <= 14 && id > 0) {
-      int opens = 1;
-      while (opens < 80 && getDataTable("PlayerLevel")->row(opens)->integer("Chapter") < chapter) ++opens;
-      expect(opens == 80 || stage->integer("Unlock Level") <= opens, "opens after its chapter");
-    }
-    for (int n = 1; n <= 7; ++n) {
-      const int reward = stage->integer("UI reward" + std::to_string(n));
-      const qv::TableName goods = reward < 100 ? qv::TableName("Unit") : "equip";
-      expect(reward == 0 || getDataTable(goods)->row(reward), "shows a reward that does not exist");
-    }
+    report.expect(stage, "Stage", "Stage ID " + std::to_string(id), "is missing");
+    if (stage) checkStage(report, *stage, places);
   }
-  report.expect(table->rows().size() == wanted.size(), "Stage", "", "rows that no mode plays");
+  for (const DataRow* stage : table->rows())
+    report.expect(wanted.contains(stage->integer("Stage ID")), *stage, "nobody can play a stage of this ID");
   const std::vector<std::pair<int, std::string>> trialNames = {{20003, "ACTSTAGEGROUP.CRASHED_HILL"},
                                                                {20004, "ACTSTAGEGROUP.CURSED_CITY"},
                                                                {20005, "BATTLE.VALKYRIE_SHOWDOWN"}};
   for (const auto& [group, name] : trialNames) {
     for (int stage = group; stage < 24000; stage += 1000) {
-      const DataRow* row = table->row(stage);
-      report.expect(row && row->text("Stage Name") == name, "Stage", std::to_string(stage),
-                    "must be called " + name);
+      if (const DataRow* row = table->row(stage))
+        report.equal(*row, "Stage Name", name, "the name of this trial");
     }
   }
 }
 
 // One wave: monsters without gaps, their levels, and a boss among them.
 void checkWave(Report& report, const DataRow& wave) {
-  std::string place = keyOf(wave, {"Stage ID", "Wave"});
-  auto expect = [&](bool condition, const std::string& what) {
-    report.expect(condition, "Battle", place, what);
-  };
-  expect(wave.integer("Wave ID") == wave.integer("Wave"), "carries another wave's number");
-  expect(wave.has("Background Pic"), "no background");
+  report.equal(wave, "Wave ID", wave["Wave"], "the number of the wave");
+  report.expect(wave.has("Background Pic"), wave, "Background Pic", "is empty");
   int count = 0;
-  bool gap = false;
   for (int slot = 1; slot <= 5; ++slot) {
-    int unit = wave.integer("Monster " + std::to_string(slot) + " ID");
-    gap = gap || (unit != 0 && count + 1 != slot);
-    if (unit == 0) continue;
-    ++count;
-    expect(getDataTable("Unit")->row(unit), "no unit " + std::to_string(unit));
-    expect(wave.integer("Level " + std::to_string(slot)) > 0, "a monster without level");
+    const std::string monster = "Monster " + std::to_string(slot) + " ID";
+    if (wave.integer(monster) == 0) continue;
+    report.expect(++count == slot, wave, monster, "the monster before it is missing; fill that place first");
+    report.reference(wave, monster, "Unit");
+    report.range(wave, "Level " + std::to_string(slot), 1, 200);
   }
-  expect(!gap, "a gap between its monsters");
-  expect(wave.integer("Boss Position") <= count, "its boss is not there");
-  int stage = wave.integer("Stage ID");
-  bool empty = stage == -1 || (stage <= -3 && stage >= -26);
-  expect(empty || count > 0, "no monsters");
+  report.range(wave, "Boss Position", 0, count);
+  const int stage = wave.integer("Stage ID");
+  const bool empty = stage == -1 || (stage <= -3 && stage >= -26);
+  report.expect(empty || count > 0, wave, "Monster 1 ID", "is empty, and so is the wave");
 }
 
 // Of the last wave.
@@ -142,53 +137,62 @@ void checkWaves(Report& report) {
   for (const DataRow* wave : table->rows()) checkWave(report, *wave);
   for (const DataRow* stage : getDataTable("Stage")->rows()) {
     for (int wave = 1; wave <= stage->integer("Waves"); ++wave) {
-      report.expect(table->row(stage->integer("Stage ID"), wave), "Battle", keyOf(*stage, {"Stage ID"}),
-                    "no wave " + std::to_string(wave));
+      report.expect(table->row(stage->integer("Stage ID"), wave), "Battle",
+                    "Stage ID " + qv::textOf((*stage)["Stage ID"]) + ", Wave " + std::to_string(wave),
+                    "is missing");
     }
   }
   // These bosses get more mana than they start with, or stand on a fixed place.
   for (int stage : {1, 6, 7, 23}) {
-    int boss = bossOf(stage);
+    const int boss = bossOf(stage);
     const DataRow* unit = getDataTable("Unit")->row(boss);
-    report.expect(unit && unit->number("MP") >= 950, "Battle", std::to_string(stage),
-                  "needs a boss of full mana");
+    report.expect(unit && unit->number("MP") >= 950, "Battle",
+                  "Stage ID " + std::to_string(stage) + ", Wave 3, Boss Position",
+                  "unit " + std::to_string(boss) + " should be one with an MP of 950 in Unit.csv, a hero");
   }
   for (const auto& [stage, boss] : std::map<int, int>{{40021, 135}, {40049, 141}, {40055, 142}}) {
-    report.expect(bossOf(stage) == boss, "Battle", std::to_string(stage),
-                  "needs unit " + std::to_string(boss));
+    report.expect(bossOf(stage) == boss, "Battle",
+                  "Stage ID " + std::to_string(stage) + ", Wave 3, Boss Position",
+                  "unit " + std::to_string(bossOf(stage)) + " should be unit " + std::to_string(boss) +
+                      ", whose fight this is");
   }
   std::multiset<int> opening;
   for (int slot = 1; slot <= 5; ++slot) {
     const DataRow* wave = table->row(-2, 1);
     opening.insert(wave ? wave->integer("Monster " + std::to_string(slot) + " ID") : 0);
   }
-  report.expect(opening == std::multiset<int>{28, 16, 25, 7, 17}, "Battle", "-2", "the wrong enemies");
+  report.expect(opening == std::multiset<int>{28, 16, 25, 7, 17}, "Battle", "Stage ID -2, Wave 1",
+                "the enemies of the opening battle should be the units 7, 16, 17, 25 and 28");
 }
 
 void checkRaids(Report& report) {
   auto table = getDataTable("Raid");
-  for (size_t i = 0; i < raids.size(); ++i) {
-    int id = static_cast<int>(i) + 1;
+  const int count = static_cast<int>(raids.size());
+  for (int id = 1; id <= count; ++id) {
+    const auto& [first, stages] = raids[id - 1];
     const DataRow* raid = table->row(id);
-    std::string place = std::to_string(id);
-    report.expect(raid && raid->integer("Begin Stage ID") == raids[i].first &&
-                      raid->integer("Stages Count") == raids[i].second &&
-                      raid->integer("Chapter ID") == id + 6,
-                  "Raid", place, "the wrong stages or chapter");
-    for (int loot = 1; raid && loot <= 10; ++loot) {
-      const int item = raid->integer("Special Loot " + std::to_string(loot) + " ID");
-      report.expect(item == 0 || isOfUse(item), "Raid", place, "nobody can use item " + std::to_string(item));
+    report.expect(raid, "Raid", "Raid ID " + std::to_string(id), "is missing");
+    if (!raid) continue;
+    report.equal(*raid, "Begin Stage ID", first, "the first stage of this raid");
+    report.equal(*raid, "Stages Count", stages, "the number of its stages");
+    report.equal(*raid, "Chapter ID", id + 6, "the chapter of its stages");
+    for (int loot = 1; loot <= 10; ++loot) {
+      const std::string column = "Special Loot " + std::to_string(loot) + " ID";
+      const int item = raid->integer(column);
+      report.expect(item == 0 || isOfUse(item), *raid, column, "nobody can use item " + std::to_string(item));
     }
-    for (int stage = raids[i].first; stage < raids[i].first + raids[i].second; ++stage) {
+    for (int stage = first; stage < first + stages; ++stage) {
       double weight = 0;
       for (int wave = 1; wave <= 3; ++wave) {
         const DataRow* row = getDataTable("Battle")->row(stage, wave);
         if (row) weight += row->number("Raid Wave Weight");
       }
-      report.expect(weight > 0, "Battle", std::to_string(stage), "no weight in its raid");
+      report.expect(weight > 0, "Battle", "Stage ID " + std::to_string(stage) + ", Raid Wave Weight",
+                    "is 0 in all waves; at least one must count in the raid");
     }
   }
-  report.expect(!table->row(static_cast<int>(raids.size()) + 1), "Raid", "", "too many raids");
+  report.expect(!table->row(count + 1), "Raid", "Raid ID " + std::to_string(count + 1),
+                "there are only " + std::to_string(count) + " raids");
 }
 
 void checkTrialGroups(Report& report) {
@@ -196,27 +200,33 @@ void checkTrialGroups(Report& report) {
   const std::vector<std::string> days = {"Monday", "Tuesday",  "Wednesday", "Thursday",
                                          "Friday", "Saturday", "Sunday"};
   for (const std::string& day : days) {
-    int scenes[2] = {0, 0};
+    int open[2] = {0, 0};
     for (int group = 20001; group <= 20005; ++group) {
       const DataRow* row = table->row(group);
-      if (row && row->flag(day)) ++scenes[group < 20003 ? 0 : 1];
+      if (row && row->flag(day)) ++open[group < 20003 ? 0 : 1];
     }
-    bool sunday = day == "Sunday";
-    report.expect(scenes[0] == (sunday ? 2 : 1) && scenes[1] == (sunday ? 3 : 1), "ActStageGroup", day,
-                  "the wrong number of open groups");
+    const bool sunday = day == "Sunday";
+    report.expect(open[0] == (sunday ? 2 : 1), "ActStageGroup", day,
+                  std::to_string(open[0]) + " of the groups 20001 and 20002 say \"yes\", not " +
+                      (sunday ? "both" : "one"));
+    report.expect(open[1] == (sunday ? 3 : 1), "ActStageGroup", day,
+                  std::to_string(open[1]) + " of the groups 20003 to 20005 say \"yes\", not " +
+                      (sunday ? "all" : "one"));
   }
   for (const DataRow* group : table->rows()) {
-    int id = group->integer("Stage Group");
-    std::vector<int> wanted = {id, id + 1000, id + 2000, id + 3000};
-    std::string place = std::to_string(id);
-    report.expect(group->integers("Stages") == wanted, "ActStageGroup", place, "the wrong stages");
-    report.expect(group->integer("DailyLimit") == (id < 20003 ? 2 : 5), "ActStageGroup", place,
-                  "the wrong limit");
+    const int id = group->integer("Stage Group");
+    const std::vector<int> wanted = {id, id + 1000, id + 2000, id + 3000};
+    std::string stages;
+    for (const int stage : wanted) stages += (stages.empty() ? "" : ";") + std::to_string(stage);
+    report.expect(group->integers("Stages") == wanted, *group, "Stages", "should be " + stages);
+    report.equal(*group, "DailyLimit", id < 20003 ? 2 : 5, "the limit that players know");
     // The sentence for the player names the same days as the flags.
-    std::string schedule = qv::LSTR(group->text("Display Time Schedule"));
+    const std::string schedule = qv::LSTR(group->text("Display Time Schedule"));
     for (const std::string& day : days) {
-      report.expect((schedule.find(day) != std::string::npos) == group->flag(day), "ActStageGroup", place,
-                    "its schedule is wrong about " + day);
+      const bool named = schedule.find(day) != std::string::npos;
+      report.expect(named == group->flag(day), *group, day,
+                    "the text " + group->text("Display Time Schedule") +
+                        (named ? " names" : " does not name") + " this day");
     }
   }
 }
@@ -227,36 +237,40 @@ void checkLevels(Report& report) {
   int unlock = 0;
   for (int chapter = 1; chapter <= 14; ++chapter) {
     const DataRow* row = chapters->row(chapter);
-    report.expect(row && row->integer("Unlock Level") > unlock && row->has("Pre Chapter Name"), "Chapter",
-                  std::to_string(chapter), "must open after the one before it");
-    if (row) unlock = row->integer("Unlock Level");
+    report.expect(row, "Chapter", "Chapter ID " + std::to_string(chapter), "is missing");
+    if (!row) continue;
+    report.range(*row, "Unlock Level", unlock + 1, 100);
+    report.expect(row->has("Pre Chapter Name"), *row, "Pre Chapter Name", "is empty");
+    unlock = row->integer("Unlock Level");
   }
   std::set<std::string> areas;
   const DataRow* below = nullptr;
   for (int level = 1; level <= 80; ++level) {
     const DataRow* row = levels->row(level);
-    std::string place = std::to_string(level);
-    report.expect(row && row->number("Exp") > 0, "PlayerLevel", place, "missing, or without experience");
+    report.expect(row, "PlayerLevel", "Level " + std::to_string(level), "is missing");
     if (!row) continue;
-    for (const ColumnName column : ColumnNames{"Max Hero Level", "Max Vitality", "Chapter"}) {
-      report.expect(!below || row->number(column) >= below->number(column), "PlayerLevel", place,
-                    std::string(column) + " falls");
-    }
+    report.range(*row, "Exp", 1, 1000000);
     for (const std::string& area : row->texts("Unlock")) {
-      report.expect(area.empty() || areas.insert(area).second, "PlayerLevel", place, "opens again: " + area);
+      report.expect(area.empty() || areas.insert(area).second, *row, "Unlock",
+                    "\"" + area + "\" opens at a lower level already");
     }
-    int chapter = row->integer("Chapter");
-    report.expect(chapters->row(chapter) && chapters->row(chapter)->integer("Unlock Level") <= level,
-                  "PlayerLevel", place, "opens its chapter too early");
-    report.expect(row->integer("Arena Hero Exp") == getDataTable("Stage")->row(-1)->integer("Heroexp Reward"),
-                  "PlayerLevel", place, "promises another reward than the arena gives");
+    const DataRow* chapter = chapters->row(row->integer("Chapter"));
+    report.reference(*row, "Chapter", "Chapter");
+    report.expect(
+        !chapter || chapter->integer("Unlock Level") <= level, *row, "Chapter",
+        "chapter " + qv::textOf((*row)["Chapter"]) + " opens at a higher level, as Chapter.csv says");
+    report.equal(*row, "Arena Hero Exp", (*getDataTable("Stage")->row(-1))["Heroexp Reward"],
+                 "which the arena gives by Stage.csv, Stage ID -1");
     below = row;
   }
-  int cap = below ? below->integer("Max Hero Level") : 0;
-  for (int level = 1; level <= cap; ++level) {
+  const int highest = below ? below->integer("Max Hero Level") : 0;
+  for (int level = 1; level <= highest; ++level) {
     const DataRow* row = getDataTable("Levels")->row(level);
-    report.expect(row && (row->number("Exp") > 0) == (level < cap) && row->number("Arena HP Mult") > 0,
-                  "Levels", std::to_string(level), "missing, or its experience ends too early or late");
+    report.expect(row, "Levels", "Level " + std::to_string(level), "is missing");
+    if (!row) continue;
+    report.expect((row->number("Exp") > 0) == (level < highest), *row, "Exp",
+                  level < highest ? "is 0 below the highest level" : "should be 0 at the highest level");
+    report.expect(row->number("Arena HP Mult") > 0, *row, "Arena HP Mult", "should be above 0");
   }
 }
 

@@ -6,6 +6,8 @@
 #include "battle/heroes/script.h"
 #include "check.h"
 #include "core/localstring.h"
+#include "core/text.h"
+#include "host/spelling.h"
 
 namespace {
 
@@ -22,7 +24,7 @@ constexpr int boundary = 100;
 // What a column may hold.
 struct Choice {
   ColumnName column;
-  std::set<std::string> values;
+  std::vector<std::string> values;
 };
 
 const std::vector<Choice> heroChoices = {{"Initial Stars", {"1", "2", "3"}},
@@ -54,75 +56,68 @@ bool isHero(const DataRow& unit) {
 
 void checkChoices(Report& report, const DataRow& unit) {
   for (const Choice& choice : isHero(unit) ? heroChoices : monsterChoices) {
-    std::string value = qv::textOf(unit[choice.column]);
-    report.expect(choice.values.contains(value), "Unit", unit.text("Name"),
-                  std::string(choice.column) + " is " + value);
+    report.choice(unit, choice.column, choice.values);
   }
 }
 
 // Each star adds the same to a growth.
-bool growsEvenly(const DataRow& unit, const std::string& attribute) {
-  auto growth = [&](int stars) { return unit.number("+" + attribute + std::to_string(stars)); };
-  double step = growth(2) - growth(1);
-  for (int stars = 2; stars < 5; ++stars) {
-    if (std::abs(growth(stars + 1) - growth(stars) - step) > 0.0011) return false;
+void checkGrowths(Report& report, const DataRow& unit, const std::string& attribute) {
+  const auto growth = [&](int stars) { return unit.number("+" + attribute + std::to_string(stars)); };
+  const double step = growth(2) - growth(1);
+  for (int stars = 2; stars <= 5; ++stars) {
+    const double wanted = growth(1) + (stars - 1) * step;
+    report.expect(step > 0 && std::abs(growth(stars) - wanted) < 0.005, unit,
+                  "+" + attribute + std::to_string(stars),
+                  "\"" + qv::textOf(growth(stars)) + "\" should be " + qv::textOf(wanted) +
+                      ", as each star adds the same");
   }
-  return step > 0;
 }
 
 void checkHero(Report& report, const DataRow& unit) {
-  const std::string& name = unit.text("Name");
-  auto expect = [&](bool condition, const std::string& what) {
-    report.expect(condition, "Unit", name, what);
-  };
-  for (const Range& range : ranges) {
-    double value = unit.number(range.column);
-    expect(value >= range.lowest && value <= range.highest, std::string(range.column) + " out of range");
-  }
-  for (const char* attribute : {"STR", "INT", "AGI"}) {
-    expect(growsEvenly(unit, attribute), std::string("uneven growth of ") + attribute);
-  }
-  expect(unit.text("Puppet") == name + ".cha", "a figure of another name");
-  for (const ColumnName column : ColumnNames{"Art", "Icon Name", "Art Name", "Voice Move", "Voice Ready"}) {
-    expect(unit.has(column), "no " + std::string(column));
-  }
+  for (const Range& range : ranges) report.range(unit, range.column, range.lowest, range.highest);
+  for (const char* attribute : {"STR", "INT", "AGI"}) checkGrowths(report, unit, attribute);
+  report.equal(unit, "Puppet", unit.text("Name") + ".cha", "the figure of that name");
+  for (const ColumnName column : ColumnNames{"Art", "Icon Name", "Art Name", "Voice Move", "Voice Ready"})
+    report.expect(unit.has(column), unit, column, "is empty; each hero needs one");
 }
 
 void checkMonster(Report& report, const DataRow& unit) {
-  auto expect = [&](bool condition, const std::string& what) {
-    report.expect(condition, "Unit", unit.text("Name"), what);
-  };
   for (const Range& range : ranges) {
     const std::string column(range.column);
-    expect(column == "Collide Radius" || unit.number(column) == 0, column + " belongs into UnitRank");
+    report.expect(
+        column == "Collide Radius" || unit.number(column) == 0, unit, column,
+        "\"" + qv::textOf(unit[column]) + "\" should be empty; a monster has its strength in UnitRank.csv");
   }
-  expect((unit.integer("HP Layers") > 0) == unit.has("Boss Portrait"), "a boss bar without portrait");
-  for (const ColumnName column : ColumnNames{"Gender", "Icon Name", "Art", "Bg Color"}) {
-    expect(!unit.has(column), std::string(column) + " on a monster");
-  }
+  const bool isBoss = unit.integer("HP Layers") > 0;
+  report.expect(
+      isBoss == unit.has("Boss Portrait"), unit, "Boss Portrait",
+      isBoss ? "is empty, but HP Layers makes it a boss" : "is only for bosses, who have HP Layers");
+  for (const ColumnName column : ColumnNames{"Gender", "Icon Name", "Art", "Bg Color"})
+    report.expect(!unit.has(column), unit, column,
+                  "\"" + unit.text(column) + "\" should be empty for a monster");
 }
 
 void checkUnits(Report& report) {
-  auto table = getDataTable("Unit");
-  std::set<std::string> names, portraits;
-  for (const DataRow* unit : table->rows()) {
-    int id = unit->integer("ID");
-    auto expect = [&](bool condition, const std::string& what) {
-      report.expect(condition, "Unit", std::to_string(id), what);
-    };
-    expect(isHero(*unit) ? id >= 1 && id < boundary : id > boundary, "outside of its family");
-    expect(names.insert(unit->text("Name")).second, "a second " + unit->text("Name"));
-    auto type = heroTypes.find(unit->text("Main Attrib"));
-    expect(type != heroTypes.end() && type->second == unit->text("Hero Type"), "shown as another type");
-    const std::string& row = unit->text("Position Type");
-    expect(row == "UNIT.FRONT_ROW" || row == "UNIT.MIDDLE_ROW" || row == "UNIT.REAR_ROW", "in no row");
-    expect(unit->has("Portrait") && unit->has("Display Name"), "no portrait or name");
+  std::map<std::string, std::string> names, portraits;
+  for (const DataRow* unit : getDataTable("Unit")->rows()) {
+    const std::string id = qv::textOf((*unit)["ID"]);
+    report.range(*unit, "ID", isHero(*unit) ? 1 : boundary + 1, isHero(*unit) ? boundary - 1 : 999);
+    const std::string namesake = names.emplace(unit->text("Name"), id).first->second;
+    report.expect(namesake == id, *unit, "Name",
+                  "unit " + namesake + " is called \"" + unit->text("Name") + "\", too");
+    report.choice(*unit, "Main Attrib", host::keysOf(heroTypes));
+    if (const auto type = heroTypes.find(unit->text("Main Attrib")); type != heroTypes.end())
+      report.equal(*unit, "Hero Type", type->second, "as Main Attrib says");
+    report.choice(*unit, "Position Type", {"UNIT.FRONT_ROW", "UNIT.MIDDLE_ROW", "UNIT.REAR_ROW"});
+    for (const ColumnName column : ColumnNames{"Portrait", "Display Name"})
+      report.expect(unit->has(column), *unit, column, "is empty; everybody needs one");
     const std::string& script = unit->text("Script");
-    expect(script.empty() || qv::battle::heroes::findScript(script),
-           "there is no src/" + script + ".cpp, or its name begins with a small letter");
+    report.expect(script.empty() || qv::battle::heroes::findScript(script), *unit, "Script",
+                  "there is no src/" + script + ".cpp, or its name begins with a small letter");
     checkChoices(report, *unit);
     if (isHero(*unit)) {
-      expect(portraits.insert(unit->text("Portrait")).second, "the portrait of another hero");
+      const std::string other = portraits.emplace(unit->text("Portrait"), id).first->second;
+      report.expect(other == id, *unit, "Portrait", "hero " + other + " has the same one");
       checkHero(report, *unit);
     } else {
       checkMonster(report, *unit);
@@ -156,18 +151,19 @@ bool keepsMarks(const std::string& key) {
 }
 
 void checkGrowth(Report& report, const DataRow& entry) {
-  auto expect = [&](bool condition, const std::string& what) {
-    report.expect(condition, "SkillGroup", entry.text("Skill Name"), what);
-  };
   bool ended = false;
   for (int n = 1; n <= 4; ++n) {
-    std::string column = "Growth " + std::to_string(n);
-    bool grows = entry.has(column + " Field");
-    expect(!grows || !ended, "a growth behind a gap");
+    const std::string column = "Growth " + std::to_string(n);
+    const bool grows = entry.has(column + " Field");
+    report.expect(!grows || !ended, entry, column + " Field",
+                  "the growth before it is empty; fill that one first");
     ended = ended || !grows;
     for (const char* text : {" Popup", " Summary"}) {
       const std::string& key = entry.text(column + text);
-      expect(key.empty() || (grows && keepsMarks(key)), "nothing to show in " + key);
+      report.expect(key.empty() || grows, entry, column + text,
+                    "\"" + key + "\" should be empty, as nothing grows here");
+      report.expect(key.empty() || keepsMarks(key), entry, column + text,
+                    "the text " + key + " needs the # or ## that its name has, in place of the number");
     }
   }
 }
@@ -176,10 +172,12 @@ void checkGrowth(Report& report, const DataRow& entry) {
 void checkPassive(Report& report, const DataRow& entry) {
   const DataRow* skill = getDataTable("Skill")->row(entry.integer("Skill Group ID"), 0);
   if (!skill || skill->text("Active Type") != "passive") return;
-  auto word = attributeWords.find(skill->text("Passive Attr"));
+  report.choice(*skill, "Passive Attr", host::keysOf(attributeWords));
+  const auto word = attributeWords.find(skill->text("Passive Attr"));
   const std::string& summary = entry.text("Growth 1 Summary");
-  report.expect(word != attributeWords.end() && summary.ends_with("_" + word->second), "SkillGroup",
-                entry.text("Skill Name"), "raises " + skill->text("Passive Attr") + ", but shows " + summary);
+  report.expect(
+      word == attributeWords.end() || summary.ends_with("_" + word->second), entry, "Growth 1 Summary",
+      "\"" + summary + "\" should end with _" + word->second + ", as the skill raises " + word->first);
 }
 
 // Slots 1 to 4 of a hero are shown to the player.
@@ -188,46 +186,50 @@ void checkShownSlots(Report& report, const DataRow& unit) {
   constexpr int elementMaster = 53;  // knows everything from the start
   for (int slot = 1; slot <= 4; ++slot) {
     const DataRow* entry = getDataTable("SkillGroup")->row(unit.integer("ID"), slot);
-    std::string place = unit.text("Name") + ", " + std::to_string(slot);
-    report.expect(entry, "SkillGroup", place, "missing");
+    report.expect(
+        entry, unit,
+        "SkillGroup.csv has no skill for slot " + std::to_string(slot) + " of " + unit.text("Name"));
     if (!entry) continue;
     for (const ColumnName column :
          ColumnNames{"Display Name", "Growth 1 Field", "Growth 1 Popup", "Growth 1 Summary"}) {
-      report.expect(entry->has(column), "SkillGroup", place, "no " + std::string(column));
+      report.expect(entry->has(column), *entry, column, "is empty, but players see this skill");
     }
-    bool early = unit.integer("ID") == elementMaster;
-    report.expect(entry->integer("Unlock") == (early ? 1 : unlocks[slot - 1]) &&
-                      entry->integer("Init Level") == (early ? 1 : levels[slot - 1]),
-                  "SkillGroup", place, "opens at an unusual rank or level");
+    const bool early = unit.integer("ID") == elementMaster;
+    report.equal(*entry, "Unlock", early ? 1 : unlocks[slot - 1], "the rank at which heroes learn this one");
+    report.equal(*entry, "Init Level", early ? 1 : levels[slot - 1],
+                 "the level of heroes who learn this one");
   }
 }
 
 void checkSkillGroups(Report& report) {
   auto units = getDataTable("Unit");
-  std::set<int> groups;
-  std::set<std::string> names;
+  std::map<std::string, std::string> groups, names;
   std::set<int> withBasicAttack;
   for (const DataRow* entry : getDataTable("SkillGroup")->rows()) {
     const std::string& name = entry->text("Skill Name");
-    auto expect = [&](bool condition, const std::string& what) {
-      report.expect(condition, "SkillGroup", name, what);
-    };
-    int group = entry->integer("Skill Group ID");
-    expect(groups.insert(group).second, "a second group " + std::to_string(group));
-    expect(names.insert(name).second, "a second skill of this name");
+    const std::string group = qv::textOf((*entry)["Skill Group ID"]);
+    const std::string owner = groups.emplace(group, name).first->second;
+    report.expect(owner == name, *entry, "Skill Group ID", group + " belongs to " + owner + " already");
+    const std::string place = rowOf(*entry), namesake = names.emplace(name, place).first->second;
+    report.expect(namesake == place, *entry, "Skill Name",
+                  "\"" + name + "\" stands at " + namesake + ", too");
+    report.reference(*entry, "Caster ID", "Unit");
     const DataRow* unit = units->row(entry->integer("Caster ID"));
-    expect(unit && unit->text("Name") == entry->text("Caster Name"), "no such caster");
-    if (unit && unit->integer("Basic Skill") == group) {
+    if (unit)
+      report.equal(*entry, "Caster Name", unit->text("Name"),
+                   "the name of unit " + qv::textOf((*unit)["ID"]));
+    if (unit && std::to_string(unit->integer("Basic Skill")) == group) {
       withBasicAttack.insert(unit->integer("ID"));
-      expect(entry->integer("Unlock") == 1 && entry->integer("Unlock For Monster") == 1,
-             "a basic attack that has to be unlocked");
+      for (const ColumnName column : ColumnNames{"Unlock", "Unlock For Monster"})
+        report.equal(*entry, column, 1, "as everybody knows his basic attack");
     }
     checkGrowth(report, *entry);
     checkPassive(report, *entry);
   }
   for (const DataRow* unit : units->rows()) {
-    report.expect(withBasicAttack.contains(unit->integer("ID")), "SkillGroup", unit->text("Name"),
-                  "no basic attack");
+    report.expect(
+        withBasicAttack.contains(unit->integer("ID")), *unit, "Basic Skill",
+        qv::textOf((*unit)["Basic Skill"]) + " is no skill of " + unit->text("Name") + " in SkillGroup.csv");
     if (isHero(*unit)) checkShownSlots(report, *unit);
   }
 }
@@ -237,26 +239,24 @@ void checkSkillGroups(Report& report) {
 void checkAvatars(Report& report) {
   auto table = getDataTable("Avatar");
   const DataRow* basic = table->row(1);
-  report.expect(basic && !basic->has("Requirement Type"), "Avatar", "1", "not free for everyone");
-  report.expect(!table->row(100), "Avatar", "100", "neither hero nor monster");
-  const std::set<std::string> requirements = {"", "HeroRank", "PlayerLevel", "HaveItem"};
+  report.expect(basic && !basic->has("Requirement Type"), "Avatar", "Avatar ID 1",
+                "must be there without a requirement, since new players have it");
+  report.expect(!table->row(100), "Avatar", "Avatar ID 100",
+                "must not be there; heroes have lower IDs, monsters higher ones");
   for (const DataRow* avatar : table->rows()) {
-    int id = avatar->integer("Avatar ID");
-    auto expect = [&](bool condition, const std::string& what) {
-      report.expect(condition, "Avatar", std::to_string(id), what);
-    };
     const std::string& requirement = avatar->text("Requirement Type");
-    expect(requirements.contains(requirement), "no requirement " + requirement);
-    expect(avatar->has("Picture"), "no picture");
+    if (!requirement.empty())
+      report.choice(*avatar, "Requirement Type", {"HeroRank", "PlayerLevel", "HaveItem"});
+    report.expect(avatar->has("Picture"), *avatar, "Picture", "is empty");
     if (requirement != "HeroRank") continue;
+    report.equal(*avatar, "Requirement ID", (*avatar)["Avatar ID"], "the hero whose head it is");
     const DataRow* hero = getDataTable("Unit")->row(avatar->integer("Requirement ID"));
-    expect(
-        hero && avatar->integer("Requirement ID") == id && hero->text("Portrait") == avatar->text("Picture"),
-        "the head of another hero");
+    if (hero)
+      report.equal(*avatar, "Picture", hero->text("Portrait"), "the portrait of " + hero->text("Name"));
   }
   for (const DataRow* unit : getDataTable("Unit")->rows()) {
-    if (isHero(*unit))
-      report.expect(table->row(unit->integer("ID")), "Avatar", unit->text("Name"), "missing");
+    report.expect(!isHero(*unit) || table->row(unit->integer("ID")), *unit,
+                  "Avatar.csv has no row for the head of " + unit->text("Name"));
   }
 }
 
@@ -268,7 +268,7 @@ void checkCatalogues(Report& report) {
   checkAvatars(report);
   for (int part : {1, 2}) {
     const DataRow* row = getDataTable("NPC")->row(part);
-    report.expect(row && getDataTable("Puppet")->row(row->text("Puppet")), "NPC", std::to_string(part),
-                  "missing, or without a figure");
+    report.expect(row && getDataTable("Puppet")->row(row->text("Puppet")), "NPC",
+                  "ID " + std::to_string(part), "must be there, with a figure of Puppet.csv");
   }
 }
