@@ -2,10 +2,12 @@
 #include <filesystem>
 
 #include "check.h"
+#include "core/languagetexts.h"
 #include "core/localstring.h"
 #include "host/files.h"
 #include "host/log.h"
 #include "host/protect.h"
+#include "host/spelling.h"
 
 namespace {
 
@@ -46,8 +48,9 @@ void checkLoading(Report& report) {
         std::vector<std::string> keys =
             cell.isTable() ? row->texts(columns.names[i]) : std::vector<std::string>{cell.text()};
         for (const std::string& key : keys) {
-          report.expect(key.empty() || qv::hasText(key), name, columns.names[i],
-                        "no English text for " + key);
+          if (key.empty() || qv::hasText(key)) continue;
+          report.expect(false, *row, columns.names[i],
+                        host::notKnown(key, "text of data/language", host::keysOf(qv::textsOf("en-US"))));
         }
       }
     }
@@ -70,9 +73,13 @@ std::string writerOf(const std::string& table) {
 // tables as they are now.
 int main(int count, char** arguments) {
   Report report;
-  // What reads the lists of data/ tells the log what it doesn't understand.
-  host::setLogSink([&](std::string_view line) { report.mistake("data/" + std::string(line)); });
-  host::setFailureHandler([&](const std::string& message) { report.mistake("loading", "", message); });
+  // Whatever reads a file of data/ says itself what it doesn't understand, and begins with the file.
+  const auto hear = [&](std::string_view said) {
+    const bool isFile = std::filesystem::exists(host::packagedFolder() / said.substr(0, said.find(':')));
+    report.mistake((isFile ? "data/" : "") + std::string(said));
+  };
+  host::setLogSink(hear);
+  host::setFailureHandler(hear);
   std::vector<std::string> wanted(arguments + 1, arguments + count);
   if (wanted == std::vector<std::string>{"--settle"}) return settle() ? 0 : 1;
   const bool all = wanted.empty();
