@@ -11,11 +11,13 @@ ListFile::ListFile(std::string path)
     : path(std::move(path)), lines(KorvaxGetFileData(this->path).value_or("")) {}
 
 bool ListFile::next() {
+  const std::string before = text;
   while (std::getline(lines, text)) {
     ++number;
     const size_t first = text.find_first_not_of(" \t\r");
     if (first == std::string::npos || text[first] == '#') continue;
     words = std::istringstream(text);
+    if (text == before) complain("the line above says the same");
     return true;
   }
   return false;

@@ -1,5 +1,6 @@
 // The lists in data/art: what pictures, figures and skills look like.
 
+#include <algorithm>
 #include <set>
 
 #include "check.h"
@@ -34,6 +35,18 @@ void checkPictures(Report& report) {
       report.expect(!picture.starts_with("UI/ITEM/") || listed.contains(picture),
                     rowOf(*row) + ", Icon: no line of data/art/pictures.txt says what " + picture + " shows");
     }
+  }
+}
+
+// What screens show by name has a line, too. They know the ends of some paths only.
+void checkShownPictures(Report& report) {
+  const std::vector<std::string> listed = engine::listedPictures();
+  for (const std::string& text : textsInCode("src/screens")) {
+    const bool isPicture = (text.ends_with(".png") || text.ends_with(".jpg")) && text.find('%') == text.npos;
+    const auto isEnd = [&](const std::string& path) { return path.ends_with(text); };
+    if (!isPicture || std::any_of(listed.begin(), listed.end(), isEnd)) continue;
+    report.expect(engine::isListedPicture(text) || engine::isListedPicture("UI/alpha/HVGA/" + text),
+                  "data/art/pictures.txt: no line is for " + text + ", which a screen shows");
   }
 }
 
@@ -75,10 +88,14 @@ void checkSigns(Report& report) {
                     "data/art/effects.txt: no line says what the skill " + name + " looks like");
     }
   }
-  const std::string code = codeOf("src/battle");
+  std::vector<std::string> scripted;
+  for (const std::string& text : textsInCode("src/battle")) {
+    if (text.starts_with("eff_") && text.ends_with(".cha")) scripted.push_back(text);
+  }
   for (host::ListFile list("art/effects.txt"); list.next();) {
     std::string name = list.word();
-    if (code.find("_" + name + ".cha") != std::string::npos) continue;
+    const auto shows = [&](const std::string& effect) { return effect.ends_with("_" + name + ".cha"); };
+    if (std::any_of(scripted.begin(), scripted.end(), shows)) continue;
     for (const std::string place : {"launch_", "impact_", "point_", "buff_"}) {
       if (name.starts_with(place)) name = name.substr(place.size());
     }
@@ -91,6 +108,7 @@ void checkSigns(Report& report) {
 
 void checkArt(Report& report) {
   checkPictures(report);
+  checkShownPictures(report);
   checkFigures(report);
   checkSigns(report);
 }

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <sstream>
 
 #include "host/files.h"
 #include "host/listfile.h"
@@ -84,10 +85,12 @@ std::set<std::string> wordsIn(const char* path) {
   return words;
 }
 
-std::string codeOf(const std::string& folder) {
-  std::string code;
+std::set<std::string> textsInCode(const std::string& folder) {
+  std::set<std::string> texts;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-    if (file.is_regular_file()) code += host::readFile(file.path()).value_or("");
+    if (!file.is_regular_file()) continue;
+    std::istringstream code(host::readFile(file.path()).value_or(""));
+    for (std::string part; std::getline(code, part, '"');) texts.insert(part);
   }
-  return code;
+  return texts;
 }

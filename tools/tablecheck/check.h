@@ -54,8 +54,8 @@ bool isOfUse(int item);
 std::string rowOf(const qv::DataRow& row);
 // All words of a list in data/, but for remarks.
 std::set<std::string> wordsIn(const char* path);
-// All code of a folder and of those in it, to look for names that it speaks of.
-std::string codeOf(const std::string& folder);
+// All texts that stand in quotes in the code of a folder, and what stands between them.
+std::set<std::string> textsInCode(const std::string& folder);
 
 // The families, each in a file of its own.
 void checkArt(Report& report);

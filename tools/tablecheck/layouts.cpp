@@ -12,41 +12,27 @@
 
 namespace {
 
-// All names that stand in quotes in the code of the screens.
-std::set<std::string> namesInCode() {
-  const auto isPart = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
-  std::set<std::string> names;
-  for (const char* folder : {"src/screens", "src/ui"}) {
-    const std::string code = codeOf(folder);
-    for (size_t quote = code.find('"'); quote != std::string::npos; quote = code.find('"', quote + 1)) {
-      const auto begin = code.begin() + std::ptrdiff_t(quote) + 1;
-      const auto end = std::find_if_not(begin, code.end(), isPart);
-      if (end != code.end() && *end == '"') names.emplace(begin, end);
-    }
-  }
-  return names;
-}
-
 // A screen finds its nodes by name. Many names are put together, so only those are told that miss one of the
 // code by a single letter within.
-void checkNames(Report& report, const std::filesystem::path& path, std::set<std::string> code) {
+void checkNames(Report& report, const std::filesystem::path& path, const std::set<std::string>& code) {
   constexpr size_t shortest = 5;
   static const std::regex field("(name|parent|[a-zA-Z]*[hH]andleName): (\\w+)|^(\\w+):");
   std::istringstream lines(host::readFile(path).value_or(""));
   std::map<std::string, int> names;
+  std::set<std::string> parents;
   int number = 0;
   for (std::string line; std::getline(lines, line);) {
     ++number;
     for (std::sregex_iterator found(line.begin(), line.end(), field), end; found != end; ++found) {
       const std::string name = (*found)[2].matched ? (*found)[2] : (*found)[3];
       names.emplace(name, number);
-      if ((*found)[1] == "parent") code.insert(name);
+      if ((*found)[1] == "parent") parents.insert(name);
     }
   }
   for (const auto& [name, line] : names) {
-    if (code.contains(name)) continue;
+    if (code.contains(name) || parents.contains(name)) continue;
     for (const std::string& other : code) {
-      if (other.size() < shortest) continue;
+      if (other.size() < shortest || other.size() > name.size() + 1) continue;
       const bool sameEnds = name.front() == other.front() && name.back() == other.back();
       const bool sameWords =
           std::count(name.begin(), name.end(), '_') == std::count(other.begin(), other.end(), '_');
@@ -60,7 +46,8 @@ void checkNames(Report& report, const std::filesystem::path& path, std::set<std:
 }  // namespace
 
 void checkLayouts(Report& report) {
-  const std::set<std::string> code = namesInCode();
+  std::set<std::string> code = textsInCode("src/screens");
+  code.merge(textsInCode("src/ui"));
   for (const auto& file : std::filesystem::directory_iterator(host::packagedFolder() / "layout")) {
     for (const std::string& mistake : qv::ui::checkLayoutFile(file.path().stem()))
       report.mistake("data/" + mistake);

@@ -69,11 +69,14 @@ class PuppetFile {
       known.insert(known.end(), numbers.begin(), numbers.end());
       for (const pugi::xml_attribute& field : node.attributes()) {
         expectKnown(node, field.name(), std::string("field of ") + node.name(), known);
+        if (field.value()[0] == '\0') tell(node.offset_debug(), std::string(field.name()) + " is empty");
         const bool isNumber = std::find(numbers.begin(), numbers.end(), field.name()) != numbers.end();
-        if (isNumber && !host::numberIn(field.value()))
-          tell(node.offset_debug(), std::string(field.name()) + ": \"" + field.value() + "\" is no number");
+        if (isNumber && std::abs(host::numberIn(field.value()).value_or(1e9)) > 360)
+          tell(node.offset_debug(),
+               std::string(field.name()) + ": \"" + field.value() + "\" is no number from -360 to 360");
       }
       checkReferences(node);
+      if (std::string_view(node.name()) == "Anim") checkAction(node);
       checkBelow(node);
     }
   }
@@ -95,6 +98,15 @@ class PuppetFile {
                                        std::string(element == "Event" ? ".EffectGroup" : ".Puppet");
     if (file[0] != '.' && !host::KorvaxGetResourcePath(file))
       tell(node.offset_debug(), "there is no file data/" + file);
+  }
+
+  // An action moves every part of the figure.
+  void checkAction(const pugi::xml_node& action) {
+    const std::string file = action.attribute("name").value() + std::string(".PuppetAnim");
+    if (!host::KorvaxGetResourcePath(file)) return;
+    const std::vector<std::string> bones = host::keysOf(qv::PuppetAnimGet(file)->bone_infos);
+    for (const pugi::xml_node& part : action.parent().children("Part"))
+      expectKnown(part, part.attribute("bone").value(), "bone that data/" + file + " moves", bones);
   }
 
   static std::vector<std::string> namesBelow(const pugi::xml_node& parent) {
