@@ -62,9 +62,16 @@ std::string pictureTextKey(const std::string& words) {
   return "PICTURE." + key.substr(0, key.find_last_not_of('_') + 1);
 }
 
+bool isPictureText(const std::string& words) {
+  constexpr size_t longestMark = 3;
+  const bool isMark =
+      words.size() <= longestMark &&
+      std::any_of(words.begin(), words.end(), [](uint8_t letter) { return !std::islower(letter); });
+  return isMark || hasText(pictureTextKey(words));
+}
+
 namespace {
 
-// Marks such as "x3" are the same everywhere and have no text.
 std::string shownPictureWords(const std::string& words) {
   const std::string key = pictureTextKey(words);
   return hasText(key) ? LSTR(key) : words;

@@ -44,6 +44,8 @@ void load();
 
 // The text key of the words that are painted on a picture: "RANK UP" has the text PICTURE.RANK_UP.
 std::string pictureTextKey(const std::string& words);
+// They have that text, or are a mark such as "x3" or "VIP", which is the same everywhere.
+bool isPictureText(const std::string& words);
 
 // The scales at which characters and effects, and effects of the user interface, are built.
 inline constexpr double cha_scale = 0.09;

@@ -2,13 +2,20 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <fstream>
 #include <regex>
+#include <set>
 
 #include "core/datatable.h"
 #include "core/languagetexts.h"
 #include "core/localstring.h"
+#include "engine/art/person.h"
+#include "engine/moving.h"
 #include "engine/paint.h"
+#include "engine/sound/effects.h"
+#include "engine/sound/music.h"
 #include "host/device.h"
 #include "host/files.h"
 #include "host/fromfiles.h"
@@ -92,6 +99,44 @@ TEST_F(ResourcesTest, TreasuresHaveNameTags) {
   ASSERT_EQ(4u, tag->children().size());
   EXPECT_EQ("(1 player)", std::static_pointer_cast<Label>(tag->children()[3])->text());
   EXPECT_EQ(nullptr, getExcavateNameTag(99999));
+}
+
+// Whoever writes a list learns which line is wrong and what could stand there, and the game goes on.
+TEST(Lists, TellWhatNobodyUnderstands) {
+  TestDevice device;
+  ChangeableData data(device.folder / "data", {"art", "sound"});
+  const std::vector<std::array<std::string, 3>> slips = {
+      {"art/figures.txt", "Newcomer 999 fair armour",
+       "\"armour\" is no word for a figure; did you mean \"armor\"?"},
+      {"art/figures.txt", "Newcomer fair",
+       "after Newcomer comes its number, or \"-\" for none, and not \"fair\""},
+      {"art/effects.txt", "New_ult 2 brust:flame,red", "\"brust\" is no way; did you mean \"burst\"?"},
+      {"art/effects.txt", "New_ult 2O burst:flame,red", "\"2O\" is no width from 0 to 10"},
+      {"art/pictures.txt", "9x9 button:gren ~/new",
+       "\"gren\" is no word for the look \"button\"; did you mean \"green\"?"},
+      {"art/pictures.txt", "9x9 badge:red,bga ~/new2",
+       "\"bga\" is no word for the look \"badge\"; did you mean \"bag\"?"},
+      {"art/pictures.txt", "9x9 word:OPNE ~/new3", "no text in data/language says \"OPNE\""},
+      {"art/pictures.txt", "9x9 panel ~/backbtn", "UI/alpha/HVGA/backbtn.png has a line already"},
+      {"sound/effects.txt", "tone wood 44O", "\"44O\" is no pitch; it can be C5, 440 or 400>200"},
+      {"sound/effects.txt", "tone wood 440 lenght=9",
+       "\"lenght\" is no option here; did you mean \"length\"?"},
+      {"sound/music.txt", "new calm D mayor 72 A:1", "\"mayor\" is no scale; did you mean \"major\"?"}};
+  std::set<std::string> complaints;
+  for (const auto& [file, line, complaint] : slips) {
+    const std::string before = host::KorvaxGetFileData(file).value();
+    std::ofstream(data.folder / file, std::ios::app) << line << "\n";
+    const auto number = std::count(before.begin(), before.end(), '\n') + 1;
+    complaints.insert(file + ":" + std::to_string(number) + ": " + complaint);
+  }
+  host::readFilesAgain();
+  engine::art::personOf("Zeus");
+  engine::spellPicture("eff_point_Zeus_ult");
+  engine::paintedSize("UI/alpha/HVGA/backbtn.png");
+  engine::checkPictureList(isPictureText);
+  engine::sound::EffectBook();
+  engine::sound::readMusic();
+  EXPECT_EQ(std::set<std::string>(device.log.begin(), device.log.end()), complaints);
 }
 
 // Of two lines for one picture the second would never be seen.

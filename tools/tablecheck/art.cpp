@@ -4,7 +4,6 @@
 #include <set>
 
 #include "check.h"
-#include "core/localstring.h"
 #include "engine/art/person.h"
 #include "engine/moving.h"
 #include "engine/paint.h"
@@ -17,17 +16,9 @@ namespace {
 using qv::DataRow;
 using qv::getDataTable;
 
-// Marks such as "x3" or "VIP" are the same everywhere and have no text.
-bool isPictureText(const std::string& words) {
-  constexpr size_t longestMark = 3;
-  const bool isMark = words.size() <= longestMark &&
-                      words.find_first_of("0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ") != std::string::npos;
-  return isMark || qv::hasText(qv::pictureTextKey(words));
-}
-
 // Items and skills without a line would get a picture by lot.
 void checkPictures(Report& report) {
-  engine::checkPictureList(isPictureText);
+  engine::checkPictureList(qv::isPictureText);
   const std::set<std::string> listed = wordsIn("art/pictures.txt");
   for (const qv::TableName table : {qv::TableName("equip"), qv::TableName("SkillGroup")}) {
     for (const DataRow* row : getDataTable(table)->rows()) {

@@ -300,9 +300,10 @@ class Reader {
     try {
       root = YAML::Load(content);
     } catch (const YAML::Exception& error) {
-      mistake(error.mark.line, "nothing can be read from here on (" + error.msg +
-                                   "); a colon, a bracket or a quote is missing here or just above, or the "
-                                   "line begins at another place than its neighbours");
+      mistake(error.mark.line,
+              "nothing can be read from here on (" + error.msg +
+                  "); look here and just above for a tab, a missing colon, bracket or quote, or a line that "
+                  "does not begin below its neighbours");
       return;
     }
     if (!root.IsMap()) return mistake(0, "a layout file holds names with their layouts");
