@@ -297,16 +297,16 @@ void checkPictureList(const std::function<bool(const std::string& words)>& isTex
       list.complain(mistake);
       continue;
     }
-    order->path = wholePath(list.word());
-    if (order->path.empty()) list.complain("no path follows the look");
+    const std::string path = list.word();
+    if (path.empty()) list.complain("no path follows the look");
+    order->path = wholePath(path);
     Canvas canvas(order->size, tiny);
     painters().at(order->look)(canvas, *order);
     std::vector<std::string> known(order->asked.begin(), order->asked.end());
     const std::string subject = order->askedSubject ? order->subject() : "";
-    const bool isShown = !subject.empty() && isText(subject);
     if (order->askedSubject) known.insert(known.end(), symbols.begin(), symbols.end());
     for (const std::string& word : order->words) {
-      if (word == subject && isShown) continue;
+      if (word == subject && isText(word)) continue;
       const bool isWritten = word == subject && std::isupper(static_cast<unsigned char>(word[0]));
       const std::string mistake = host::notKnown(word, "word for the look \"" + order->look + "\"", known);
       if (isWritten) {

@@ -231,12 +231,12 @@ std::vector<std::string> styleNames() {
   return names;
 }
 
-// The picture that an element stretches or shows, or "".
+// The painted picture that an element stretches or shows, or "".
 std::string pictureOf(const Element& element) {
   const Value& base = element.base;
-  if (element.t == "FcaEffect" || element.t == "FacActor") return "";
-  if (base["res"].isTable()) return base["res"]["normal"].text();
-  return base.has("normal") ? base["normal"].text() : base["res"].text();
+  const Value& picture =
+      base["res"].isTable() ? base["res"]["normal"] : base[base.has("normal") ? "normal" : "res"];
+  return engine::isListedPicture(picture.text()) ? picture.text() : "";
 }
 
 // Rows hang below their lists, and signs beside their plates.
@@ -264,7 +264,8 @@ std::string writtenIn(const YAML::Node& node) {
 // game does with it what it can.
 std::string doubtAbout(const YAML::Node& node, const Value& value, const Field& field) {
   const std::string text = node.IsScalar() ? node.Scalar() : "";
-  if (field.kind == Kind::Style) return host::notKnown(text, "label style", styleNames());
+  if (field.kind == Kind::Style && !fontconfig(text))
+    return host::notKnown(text, "label style", styleNames());
   if (field.kind == Kind::Picture && !engine::isListedPicture(text) && !host::KorvaxGetResourcePath(text))
     return host::notKnown(text, "picture of data/art/pictures.txt", engine::listedPictures());
   // Words in quotes are shown as they are.
@@ -371,13 +372,14 @@ class Reader {
     for (const auto& entry : node) {
       const std::string& name = entry.first.Scalar();
       const Field* field = nullptr;
-      std::vector<std::string> names;
       for (const Fields* some : known) {
-        auto found = some->find(name);
-        if (found != some->end()) field = &found->second;
-        for (const std::string& other : host::keysOf(*some)) names.push_back(other);
+        if (auto found = some->find(name); found != some->end()) field = &found->second;
       }
       if (!field) {
+        std::vector<std::string> names;
+        for (const Fields* some : known) {
+          for (const auto& [other, kind] : *some) names.push_back(other);
+        }
         mistake(entry.first, host::notKnown(name, "field of " + part, names));
         continue;
       }
@@ -446,6 +448,24 @@ class Reader {
     return element;
   }
 
+  // Whether it lies near its parent, and its picture is as large as it thinks. It may be a parent itself.
+  void checkPlace(const YAML::Node& node, const Element& element, std::map<std::string, Size>& rooms) {
+    const std::string picture = pictureOf(element), &parent = element.base["parent"].text();
+    const Size natural = picture.empty() ? Size() : engine::paintedSize(picture);
+    const Rect insets = rectOf(element.base["capInsets"]);
+    if (!picture.empty() &&
+        (insets.x + insets.width > natural.width || insets.y + insets.height > natural.height)) {
+      mistake(node, "capInsets reach beyond " + picture + ", which is " + written(natural));
+    }
+    const auto room = rooms.find(parent);
+    if (room != rooms.end() && !isNear(pointOf(element.layout["position"]), room->second)) {
+      mistake(node, "position lies far outside of " + (parent.empty() ? "the screen" : parent) +
+                        ", which is " + written(room->second));
+    }
+    const Size size = element.config.has("scaleSize") ? sizeOf(element.config["scaleSize"]) : natural;
+    if (size.width > 0 && element.base.has("name")) rooms[element.base["name"].text()] = size;
+  }
+
   NodeList readList(const YAML::Node& node) {
     NodeList list;
     std::vector<std::string> names;
@@ -461,17 +481,7 @@ class Reader {
       const std::string& name = element->base["name"].text();
       if (!name.empty() && std::find(names.begin(), names.end(), name) != names.end())
         mistake(item, "another element above is called \"" + name + "\", too");
-      const std::string picture = pictureOf(*element);
-      const Size natural = picture.empty() ? Size() : engine::paintedSize(picture);
-      const Rect insets = rectOf(element->base["capInsets"]);
-      if (insets.x + insets.width > natural.width || insets.y + insets.height > natural.height)
-        mistake(item, "capInsets reach beyond " + picture + ", which is " + written(natural));
-      const auto room = rooms.find(parent);
-      if (room != rooms.end() && !isNear(pointOf(element->layout["position"]), room->second))
-        mistake(item, "position lies far outside of " + (parent.empty() ? "the screen" : parent) +
-                          ", which is " + written(room->second));
-      const Size size = element->config.has("scaleSize") ? sizeOf(element->config["scaleSize"]) : natural;
-      if (size.width > 0 && !name.empty()) rooms[name] = size;
+      checkPlace(item, *element, rooms);
       names.push_back(name);
       if (element->t == "BZButton") names.push_back(name + "_press");
       if (element->t == "BZButton" && element->base.has("text")) names.push_back(name + "_label");
