@@ -132,7 +132,7 @@ TEST_F(GuildRoad, LeadsAGuildToItsEnd) {
   tap("sloganInput");
   type("Tea at five");
   look("announcement");
-  tap("conform");
+  tap("applyAdvice");
   ASSERT_TRUE(until([] { return guild().slogan == "Tea at five"; }));
   play(0.5);
 
