@@ -360,6 +360,27 @@ bool mayPart(char32_t before, char32_t after) {
   return before == U' ' && after != U' ';
 }
 
+// Where the last line of a paragraph begins. A single word gets the word before it for company, unless the
+// line above would look short then. That one stays longer than the word was, so there is room for both.
+size_t startWithCompany(const std::vector<Letter>& letters, size_t above, size_t start, size_t end) {
+  const auto beginsWord = [&](size_t index) {
+    return mayPart(letters[index - 1].character, letters[index].character);
+  };
+  const auto lengthOf = [&](size_t from, size_t to) {
+    double length = 0;
+    for (size_t index = from; index < to; ++index) length += letters[index].advance;
+    return length;
+  };
+  if (!beginsWord(start)) return start;
+  for (size_t index = start + 1; index < end; ++index) {
+    if (beginsWord(index)) return start;
+  }
+  size_t company = start - 1;
+  while (company > above && !beginsWord(company)) --company;
+  const double enough = std::max(lengthOf(start, end), 0.75 * lengthOf(company, end));
+  return lengthOf(above, company) > enough ? company : start;
+}
+
 }  // namespace
 
 std::u32string codePoints(std::string_view text) {
@@ -397,17 +418,23 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
   size_t lineStart = 0;
   size_t lastBreak = 0;  // where the present line may end
   double lineWidth = 0;
-  const auto finish = [&](size_t end) {
-    size_t shown = end;
-    while (width > 0 && shown > lineStart && characters[shown - 1] == U' ') --shown;
-    layout.lines.push_back(lineOf(letters, lineStart, shown, size));
+  std::optional<size_t> above;  // where the line before begins, in the same paragraph
+  const auto lineTo = [&](size_t start, size_t end) {
+    while (width > 0 && end > start && characters[end - 1] == U' ') --end;
+    return lineOf(letters, start, end, size);
+  };
+  const auto finishParagraph = [&](size_t end) {
+    const size_t start = above ? startWithCompany(letters, *above, lineStart, end) : lineStart;
+    if (start < lineStart) layout.lines.back() = lineTo(*above, start);
+    layout.lines.push_back(lineTo(start, end));
   };
   for (size_t index = 0; index < characters.size(); ++index) {
     const char32_t character = characters[index];
     if (character == U'\n') {
-      finish(index);
+      finishParagraph(index);
       lineStart = lastBreak = index + 1;
       lineWidth = 0;
+      above.reset();
       continue;
     }
     const double step = letters[index].advance * size;
@@ -417,14 +444,15 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
       const bool splits = lastBreak <= lineStart;
       const size_t end = splits ? index : lastBreak;
       layout.splitsWord |= splits;
-      finish(end);
+      layout.lines.push_back(lineTo(lineStart, end));
+      above = lineStart;
       lineStart = lastBreak = end;
       lineWidth = 0;
       for (size_t moved = end; moved < index; ++moved) lineWidth += letters[moved].advance * size;
     }
     lineWidth += step;
   }
-  finish(characters.size());
+  finishParagraph(characters.size());
   for (const auto& line : layout.lines) layout.size.width = std::max(layout.size.width, line.width);
   layout.size.height = double(layout.lines.size()) * layout.lineHeight;
   return layout;

@@ -129,54 +129,29 @@ HtmlLabel::HtmlLabel(std::string_view html, Size room) {
   for (const Paragraph& paragraph : parse(html)) {
     if (paragraph.spans.empty()) continue;
     y += paragraph.margin / 2;
-    const double left = paragraph.margin;
-    const double width = std::max(fontSize, room.width - 2 * left);
-    double x = 0;
-    for (const Span& span : paragraph.spans) {
-      const auto add = [&](const std::string& text, double from) {
-        auto label = make<Label>(text, "", fontSize);
-        label->setColor(span.color);
-        pieces.push_back({label, {left + from, y}, span.linkId, span.linkValue});
-        return label;
-      };
-      // Words of one colour that share a line are drawn at once.
-      std::string words;
-      double wordsStart = x;
-      const auto finishLine = [&](double next) {
-        if (!words.empty()) add(std::exchange(words, {}), wordsStart);
-        x = wordsStart = next;
-      };
-      for (size_t place = 0; place < span.text.size();) {
-        if (span.text[place] == '\n') {
-          finishLine(0);
-          y += fontSize * lineHeightShare;
-          ++place;
-          continue;
-        }
-        size_t end = std::min(span.text.find_first_of(" \n", place), span.text.size());
-        if (end < span.text.size() && span.text[end] == ' ') ++end;
-        const std::string word = span.text.substr(place, end - place);
+    const double width = std::max(fontSize, room.width - 2 * paragraph.margin);
+    std::string text;
+    for (const Span& span : paragraph.spans) text += span.text;
+    auto span = paragraph.spans.begin();
+    size_t place = 0, spanEnd = span->text.size();
+    for (const TextLayout::Line& line : layOutText(text, "", fontSize, width).lines) {
+      // Words of one color that share a line are drawn at once.
+      const size_t lineEnd = place + line.text.size();
+      for (double x = paragraph.margin; place < lineEnd;) {
+        while (spanEnd <= place) spanEnd += (++span)->text.size();
+        const size_t end = std::min(spanEnd, lineEnd);
+        const auto label = make<Label>(text.substr(place, end - place), "", fontSize);
+        label->setColor(span->color);
+        pieces.push_back({label, {x, y}, span->linkId, span->linkValue});
+        x += label->contentSize().width;
         place = end;
-        const double needed = measureText(word, "", fontSize).width;
-        if (x > 0 && x + needed > width) {
-          finishLine(0);
-          y += fontSize * lineHeightShare;
-        }
-        if (needed <= width) {
-          words += word;
-          x += needed;
-          continue;
-        }
-        // A word wider than the line (or text without blanks) wraps by itself.
-        const auto label = add(word, 0);
-        label->setDimensions({width, 0});
-        label->setAlignment(HorizontalAlignment::Left);
-        y += label->contentSize().height - fontSize * lineHeightShare;
-        finishLine(width);
       }
-      finishLine(x);
+      y += fontSize * lineHeightShare;
+      // The line leaves out the blanks at its end.
+      place = std::min(text.find_first_not_of(" \t", place), text.size());
+      if (place < text.size() && text[place] == '\n') ++place;
     }
-    y += fontSize * lineHeightShare + paragraph.margin / 2;
+    y += paragraph.margin / 2;
   }
   setContentSize({room.width, y});
   for (const Placed& piece : pieces) {

@@ -53,6 +53,27 @@ TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
   EXPECT_EQ(linesOf("", 100), (Lines{""}));
 }
 
+TEST(Text, NoWordStandsAloneInTheLastLine) {
+  using Lines = std::vector<std::string>;
+  const struct {
+    const char* text;
+    const char* widest;  // what has room in a line
+    Lines lines;
+  } cases[] = {
+      {"Each fallen hero costs a star.", "Each fallen hero costs a", {"Each fallen hero costs", "a star."}},
+      {"One more time for 5 \u2605", "One more time for 5", {"One more time for", "5 \u2605"}},
+      {"Heroes gather\nat the old gate today",
+       "at the old gate",
+       {"Heroes gather", "at the old", "gate today"}},
+      {"Heroes gather at\nonce", "Heroes gather at", {"Heroes gather at", "once"}},
+      {"Go unforgettably far", "Go unforgettably", {"Go unforgettably", "far"}},
+      {"A hero unforgettable", "unforgett", {"A hero", "unforgett", "able"}},
+      {"영웅들이 광장에 모두 집결.", "영웅들이 광장에 모두", {"영웅들이 광장에", "모두 집결."}},
+  };
+  for (const auto& [text, widest, lines] : cases)
+    EXPECT_EQ(linesOf(text, measureText(widest, "", 20).width), lines) << text;
+}
+
 TEST(Text, SizesGrowEvenlyWithTheFontSize) {
   const Size small = measureText("Heroes gather", "", 10);
   const Size large = measureText("Heroes gather", "", 30);
@@ -204,6 +225,17 @@ TEST(HtmlLabel, WrapsColoursAndLinks) {
   std::string shown;
   for (const NodePtr& word : oneLine.children()) shown += static_cast<Label&>(*word).text();
   EXPECT_EQ(shown, "an unknown tag & text < broken");
+}
+
+TEST(HtmlLabel, BreaksAsOtherTextsDo) {
+  const double widest = measureText("Each fallen hero costs a", "", 18).width;
+  HtmlLabel label("Each fallen <font color=\"#EFC579\">hero costs a st</font>ar.", {widest + 1, 50});
+  std::string lastLine;
+  for (const NodePtr& words : label.children()) {
+    if (words->position().y == label.children().back()->position().y)
+      lastLine += static_cast<Label&>(*words).text() + "|";
+  }
+  EXPECT_EQ(lastLine, "a st|ar.|");
 }
 
 }  // namespace
