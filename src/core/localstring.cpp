@@ -7,7 +7,6 @@
 #include "core/languagetexts.h"
 #include "host/files.h"
 #include "host/fromfiles.h"
-#include "host/log.h"
 
 namespace qv {
 
@@ -30,7 +29,7 @@ void readTexts(const std::filesystem::path& path, Texts& texts) {
   auto content = host::readFile(path);
   if (!content) return;
   std::string_view rest = *content;
-  for (size_t number = 1; !rest.empty(); ++number) {
+  while (!rest.empty()) {
     size_t end = rest.find('\n');
     std::string_view line = rest.substr(0, end);
     rest.remove_prefix(end == std::string_view::npos ? rest.size() : end + 1);
@@ -38,10 +37,7 @@ void readTexts(const std::filesystem::path& path, Texts& texts) {
     if (line.empty() || line.front() == '#') continue;
     size_t sign = line.find(" = ");
     if (sign == std::string_view::npos && line.ends_with(" =")) sign = line.size() - 2;
-    if (sign == std::string_view::npos) {
-      host::KorvaxLog(path.string() + ":" + std::to_string(number) + ": no \" = \" in this line");
-      continue;
-    }
+    if (sign == std::string_view::npos) continue;
     texts[std::string(line.substr(0, sign))] = unescape(line.substr(std::min(sign + 3, line.size())));
   }
 }

@@ -10,7 +10,6 @@
 #include "core/localstring.h"
 #include "core/text.h"
 #include "host/fromfiles.h"
-#include "host/log.h"
 
 namespace qv {
 
@@ -48,10 +47,8 @@ Writing readWriting(const std::string& language) {
   const size_t hundreds = sample.find("234");
   const auto counting = std::ranges::find(countings, textIn(language, "NUMBERS.FORMS"), &Counting::name);
   if (!sample.starts_with('1') || hundreds == std::string::npos || !sample.ends_with('5') ||
-      counting == countings.end()) {
-    host::KorvaxLog(language + ": numbers.txt does not say how numbers are written");
+      counting == countings.end())
     return {};
-  }
   const std::string percent = textIn(language, "NUMBERS.PERCENT");  // 12% in the order of the language
   const size_t number = percent.find("12");
   if (number == std::string::npos) return {};

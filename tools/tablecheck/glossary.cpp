@@ -10,11 +10,10 @@
 #include <cstdlib>
 #include <cwctype>
 #include <filesystem>
-#include <fstream>
 
-#include "check.h"
-#include "core/languagetexts.h"
 #include "core/text.h"
+#include "host/files.h"
+#include "texts.h"
 
 namespace {
 
@@ -44,21 +43,6 @@ std::string trimmed(const std::string& text) {
   return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
-std::vector<Term> readTerms(const std::filesystem::path& path) {
-  std::vector<Term> terms;
-  std::ifstream lines(path);
-  for (std::string line; std::getline(lines, line);) {
-    if (line.empty() || line.starts_with('#')) continue;
-    std::vector<std::string> columns = qv::SplitEx(line, "|");
-    columns.resize(3);
-    Term term{small(trimmed(columns[0])), small(trimmed(columns[1])), {}};
-    for (const std::string& word : qv::SplitEx(columns[2], ","))
-      term.mistaken.push_back(small(trimmed(word)));
-    terms.push_back(std::move(term));
-  }
-  return terms;
-}
-
 // As a word of its own: "crit" is not in "critter". Korean hangs its particles on the word.
 bool has(const std::wstring& text, const std::wstring& word) {
   const auto letterAt = [&](size_t at) {
@@ -71,24 +55,63 @@ bool has(const std::wstring& text, const std::wstring& word) {
   return false;
 }
 
+std::wstring allWords(const Language& language) {
+  std::wstring words;
+  for (const auto& [key, text] : language.texts) words += small(text.words) + L'\n';
+  return words;
+}
+
+// A term that no text has would never be missed.
+std::vector<Term> readTerms(Report& report, const Language& language, const Language& english) {
+  const std::string path = "tools/tablecheck/glossary/" + language.code + ".txt";
+  const std::wstring words = allWords(language), englishWords = allWords(english);
+  std::vector<Term> terms;
+  int number = 0;
+  for (const std::string& line : qv::SplitEx(host::readFile(path).value_or(""), "\n")) {
+    ++number;
+    if (line.empty() || line.starts_with('#')) continue;
+    const auto tell = [&](const std::string& what) {
+      report.mistake(path + ":" + std::to_string(number), line, what);
+    };
+    const std::vector<std::string> columns = qv::SplitEx(line, "|");
+    if (columns.size() != 3) {
+      tell(
+          "needs an English term (or nothing), the word for it and the words that it is not called, parted "
+          "by "
+          "\"|\"");
+      continue;
+    }
+    Term term{small(trimmed(columns[0])), small(trimmed(columns[1])), {}};
+    for (const std::string& word : qv::SplitEx(columns[2], ","))
+      term.mistaken.push_back(small(trimmed(word)));
+    if (!term.english.empty() && !has(englishWords, term.english)) {
+      tell("no English text has \"" + written(term.english) + "\"");
+    } else if (term.word.empty() || words.find(term.word) == std::wstring::npos) {
+      tell("no text of " + language.code + " has \"" + written(term.word) + "\"");
+    } else {
+      terms.push_back(std::move(term));
+    }
+  }
+  if (number == 0) report.mistake(path, language.code, "is missing or empty");
+  return terms;
+}
+
 }  // namespace
 
-void checkWords(Report& report, const std::string& code) {
+void checkWords(Report& report, TextReport& texts, const Language& language, const Language& english) {
   std::setlocale(LC_CTYPE, "C.UTF-8");
-  const auto terms = readTerms(std::filesystem::path("tools/tablecheck/glossary") / (code + ".txt"));
-  report.expect(!terms.empty(), code, "glossary", "has no words");
-  const qv::Texts& originals = qv::textsOf("en-US");
-  for (const auto& [key, content] : qv::textsOf(code)) {
-    const auto original = originals.find(key);
-    const std::wstring text = small(content),
-                       english = original == originals.end() ? L"" : small(original->second);
+  const std::vector<Term> terms = readTerms(report, language, english);
+  for (const auto& [key, text] : language.texts) {
+    const auto original = english.texts.find(key);
+    const std::wstring words = small(text.words),
+                       originalWords = original == english.texts.end() ? L"" : small(original->second.words);
     for (const Term& term : terms) {
       if (!term.english.empty() &&
-          (!has(english, term.english) || text.find(term.word) != std::wstring::npos))
+          (!has(originalWords, term.english) || words.find(term.word) != std::wstring::npos))
         continue;
       for (const std::wstring& word : term.mistaken) {
-        if (!has(text, word)) continue;
-        report.mistake(code, key, "says \"" + written(word) + "\" for \"" + written(term.word) + "\"");
+        if (has(words, word))
+          texts.mistake(text, "says \"" + written(word) + "\" for \"" + written(term.word) + "\"");
       }
     }
   }
