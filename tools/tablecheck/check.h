@@ -73,8 +73,6 @@ void checkSchema(Report& report);
 void checkSettled(Report& report);
 void checkShops(Report& report);
 void checkSound(Report& report);
-// The words of one language.
-void checkWords(Report& report, const std::string& code);
 
 // Keeps the settled tables as they are now.
 bool settle();
