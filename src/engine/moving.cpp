@@ -30,10 +30,7 @@ class FigurePicture : public MovingPicture {
     if (!action.starts_with("atk")) return {};
     constexpr double swing = 0.3;
     if (person.onFours()) return {person.body == art::Person::Body::Machine ? "hammer" : "claws", swing};
-    static const std::map<std::string, std::string, std::less<>> others{
-        {"staff", "magic"}, {"orb", "magic"}, {"bow", "arrow"}, {"dagger", "claws"}, {"spear", "sword"}};
-    const auto other = others.find(person.weapon);
-    return {other == others.end() ? person.weapon : other->second, swing};
+    return {art::weapons().at(person.weapon).sound, swing};
   }
 
   void draw(Renderer& renderer, const Transform& transform, Color4 color, const std::string& shader,
@@ -70,7 +67,7 @@ class FigurePicture : public MovingPicture {
   // The figure that the part is taken from: another one where it was exchanged.
   FigurePicture& ownerOf(art::Part part, const Moment& moment) {
     static constexpr const char* names[] = {"Cape", "Wing", "BackArm", "Shield",   "BackLeg", "FrontLeg",
-                                            "Body", "Head", "Weapon",  "FrontArm", "Tail"};
+                                            "Body", "Head", "Weapon",  "FrontArm", "Tail",    "OtherHead"};
     static_assert(std::size(names) == size_t(art::Part::Count));
     if (!moment.components) return *this;
     const auto exchanged = moment.components->find(names[size_t(part)]);

@@ -6,8 +6,10 @@
 #include <sstream>
 
 #include "engine/art/land.h"
+#include "engine/art/person.h"
 #include "host/files.h"
 #include "host/fromfiles.h"
+#include "host/listfile.h"
 #include "host/log.h"
 
 namespace engine {
@@ -105,6 +107,29 @@ TEST(Paint, FacesKeepTheirHatsAndStaffs) {
   }
   for (int hero = 1; hero <= 50; ++hero) {
     expectWhole("UI/portrait/dialogue_portrait_" + std::to_string(hero) + ".png", true);
+  }
+}
+
+// Moving figures are cut where a part reaches out of its room.
+TEST(Paint, PartsOfFiguresStayInTheirRooms) {
+  constexpr double middle = 150;
+  for (host::ListFile list("art/figures.txt"); list.next();) {
+    const art::Person& person = art::personOf(list.word());
+    std::set<art::Part> parts;
+    for (const art::PlacedPart& placed : art::pose(person, "Idle", 0, 0)) parts.insert(placed.part);
+    for (const art::Part part : parts) {
+      const Rect room = art::partBox(person, part);
+      Canvas canvas({2 * middle, 2 * middle}, 0.5);
+      canvas.setTransform({1, 0, 0, 1, middle, middle});
+      art::paintPart(canvas, person, part);
+      canvas.setTransform({});
+      canvas.erase(Path::rect({middle + room.x - 1, middle + room.y - 1, room.width + 2, room.height + 2}));
+      const Image outside = canvas.take();
+      int most = 0;
+      for (size_t index = 3; index < outside.pixels.size(); index += 4)
+        most = std::max(most, int(outside.pixels[index]));
+      EXPECT_LT(most, 100) << list.line() << ": part " << int(part);
+    }
   }
 }
 

@@ -46,6 +46,11 @@ void beastBody(Brush& brush, const Person& person) {
                    .curveTo({8, 8}, {12, -6}, {9, -24})
                    .straightened(),
                lighter(skin, 0.55));
+  } else if (person.has("serpent")) {
+    const std::vector<Point> coils{{-50, 6}, {-40, 17}, {-24, 12}, {-18, -2}, {-4, -5}, {2, 10},
+                                   {18, 15}, {26, 2},   {16, -12}, {24, -26}, {36, -28}};
+    brush.limb(coils, 15, skin);
+    brush.mark(bent(coils, 6), lighter(skin, 0.42));
   } else if (person.body == Body::Head) {
     brush.solid(Path::polygon({{-40, 6}, {-30, -8}, {30, -8}, {42, 6}}), darker(skin, 0.3));
   } else {
@@ -112,7 +117,19 @@ void beastHead(Brush& brush, const Person& person) {
   }
   // A muzzle with teeth.
   const bool dragon = person.body == Body::Dragon;
+  const bool serpent = person.has("serpent");
+  if (serpent) {  // a hood that it spreads, and a forked tongue
+    brush.solid(Path::blob({{6, -16}, {-8, -33}, {-25, -30}, {-31, -8}, {-26, 16}, {-12, 30}, {2, 14}}),
+                darker(skin, 0.14));
+    for (Point at : {Point{-17, -14}, Point{-17, 10}}) {
+      brush.mark(Path::ellipse(at, 5.4, 7), toneOf(person.tone).base);
+      brush.mark(Path::ellipse(at, 2.4, 3.6), outlineColor);
+    }
+    brush.mark(bent({{26, 8}, {33, 9}, {37, 5}}, 1.8), rgb(0xD83A4A));
+    brush.mark(bent({{26, 8}, {33, 9}, {38, 12}}, 1.8), rgb(0xD83A4A));
+  }
   for (double x : {-9.0, -1.0}) {
+    if (serpent) break;
     brush.solid(dragon ? Path::polygon({{x - 3, -10}, {x - 14, -30}, {x + 5, -14}})
                        : Path::polygon({{x - 6, -9}, {x - 3, -25}, {x + 5, -13}}),
                 dragon ? rgb(0xE9DDC0) : darker(skin, 0.15), 2);
@@ -128,7 +145,7 @@ void beastHead(Brush& brush, const Person& person) {
 void beastLeg(Brush& brush, const Person& person, bool front) {
   using Body = Person::Body;
   const Color4 skin = front ? person.skin : darker(person.skin, 0.3);
-  if (person.body == Body::Spirit || person.body == Body::Head) return;
+  if (person.body == Body::Spirit || person.body == Body::Head || person.has("serpent")) return;
   if (person.beak) {
     brush.solid(Path::line({{0, -4}, {0, 22}, {9, 25}}, 4), front ? rgb(0xF2B632) : rgb(0xB07A20), 2);
   } else if (person.body == Body::Machine) {
@@ -148,6 +165,7 @@ void beastLeg(Brush& brush, const Person& person, bool front) {
 }
 
 void tailPart(Brush& brush, const Person& person) {
+  if (person.has("serpent")) return;
   if (person.beak) {
     for (int feather = 0; feather < 3; ++feather)
       brush.solid(Path::blob({{4, -5}, {-18, -9}, {-38, -2}, {-18, 6}, {4, 5}}).turned(feather * 22, {0, 0}),

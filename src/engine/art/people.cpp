@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/art/person.h"
+#include "engine/art/bodies.h"
 
 // Pictures of heroes and monsters: portraits, cards and speakers.
 namespace engine::art {
@@ -47,12 +47,19 @@ void portrait(Canvas& canvas, const Order& order) {
                                              mix(ground.base, ground.dark, 0.5), ground.deep}));
   const bool human = person.body == Person::Body::Human;
   const bool large = person.body == Person::Body::Head;
-  // The head fills most of the picture, whatever stands below it.
-  const double unit = area.height / (large ? 110 : human ? 60 : 76);
+  // The head fills most of the picture, whatever stands below it. High hats push it down and make it smaller.
+  const double hat = human ? headwear().at(person.head).top : 0;
+  const double middle = 0.54 + std::clamp((hat - 32) / 60, 0.0, 0.1);
+  const double shown = large ? 110 : human ? std::max(60.0, (hat - 1) / middle) : 76;
+  const double unit = area.height / shown;
   const std::vector<PlacedPart> parts = pose(person, "Idle", 0, 0.4);
   Point head;
   for (const PlacedPart& placed : parts) {
     if (placed.part == Part::Head) head = placed.place.apply({0, 0});
+  }
+  // Who has two heads shows both.
+  for (const PlacedPart& placed : parts) {
+    if (placed.part == Part::OtherHead) head = head + (placed.place.apply({0, 0}) - head) * 0.4;
   }
   if (person.body == Person::Body::Machine) head = {0, 44};
   const double size = 1 / (person.height * (human ? std::max(person.headSize, 0.85) : 1));
@@ -61,7 +68,7 @@ void portrait(Canvas& canvas, const Order& order) {
                         0,
                         -unit * size,
                         area.width * 0.49 - head.x * unit * size,
-                        area.height * (person.head == "hat" ? 0.64 : 0.54) + head.y * unit * size};
+                        area.height * middle + head.y * unit * size};
   // The weapon would cross the face.
   drawPerson(canvas, person, place, !human);
   canvas.innerShadow(Path::rect(area), rgb(0x000000, 130), area.width * 0.07);

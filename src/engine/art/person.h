@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,8 +20,10 @@ struct Person {
   std::string name;
   Body body = Body::Human;
   std::string outfit;  // armor, robe, leather
-  std::string head;    // helmet, hood, hat, crown, horns, hair, bald, leaves, skull, ears, pointed
-  std::string weapon;  // sword, axe, hammer, staff, bow, dagger, spear, gun, claws, orb
+  std::string head;    // one of headwear()
+  std::string cut;     // of the hair; "" leaves it to the name
+  std::string beard;   // its kind, or ""
+  std::string weapon;  // one of weapons()
   std::string tone;    // of the clothes
   std::string trim;
   Color4 skin;
@@ -29,12 +33,15 @@ struct Person {
   double height = 1;  // of the whole
   double headSize = 1;
   bool woman = false;
-  bool beard = false;
   bool cape = false;
   bool shield = false;
   bool wings = false;
   bool beak = false;   // a dragon with one is a bird
   bool stone = false;  // rough skin, as of rock or bark
+
+  // Such as a mask or a second head; by the words of the list.
+  std::set<std::string, std::less<>> extras;
+  bool has(std::string_view extra) const { return extras.contains(extra); }
 
   // Everybody but humans: beasts, machines and spirits.
   bool onFours() const { return body != Body::Human; }
@@ -44,7 +51,33 @@ struct Person {
 // with that number in the list.
 const Person& personOf(std::string_view name);
 
-enum class Part { Cape, Wing, BackArm, Shield, BackLeg, FrontLeg, Body, Head, Weapon, FrontArm, Tail, Count };
+enum class Part {
+  Cape,
+  Wing,
+  BackArm,
+  Shield,
+  BackLeg,
+  FrontLeg,
+  Body,
+  Head,
+  Weapon,
+  FrontArm,
+  Tail,
+  OtherHead,
+  Count
+};
+
+class Brush;
+
+// What somebody holds, by the words of the list.
+struct Weapon {
+  enum class Use { Strikes, Shoots, Casts };
+
+  void (*paint)(Brush&, const Person&);
+  Use use;
+  const char* sound;
+};
+const std::map<std::string, Weapon, std::less<>>& weapons();
 
 // The room that a part needs around its joint, y down.
 Rect partBox(const Person& person, Part part);

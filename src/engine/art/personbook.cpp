@@ -1,7 +1,7 @@
 #include <functional>
 #include <map>
 
-#include "engine/art/person.h"
+#include "engine/art/bodies.h"
 #include "host/fromfiles.h"
 #include "host/listfile.h"
 #include "host/spelling.h"
@@ -15,7 +15,6 @@ const Traits& traits() {
   using Body = Person::Body;
   static const Traits all = [] {
     Traits words{{"woman", [](Person& person) { person.woman = true; }},
-                 {"beard", [](Person& person) { person.beard = true; }},
                  {"cape", [](Person& person) { person.cape = true; }},
                  {"no-cape", [](Person& person) { person.cape = false; }},
                  {"shield", [](Person& person) { person.shield = true; }},
@@ -56,7 +55,6 @@ const Traits& traits() {
                                                                    {"golden", rgb(0xF0B93C)},
                                                                    {"silvery", rgb(0xC4CCD8)},
                                                                    {"ice", rgb(0xBFE6F4)},
-                                                                   {"panda", rgb(0xF4F0E8)},
                                                                    {"ape", rgb(0x5A5058)}}) {
       words[word] = [color](Person& person) { person.skin = color; };
     }
@@ -68,6 +66,7 @@ const Traits& traits() {
       };
     }
     for (const auto& [word, color] : std::map<std::string, Color4>{{"white-hair", rgb(0xF0ECE4)},
+                                                                   {"grey-hair", rgb(0x7E8AA0)},
                                                                    {"red-hair", rgb(0xD8502A)},
                                                                    {"blond", rgb(0xF4CC62)},
                                                                    {"black-hair", rgb(0x2E2430)},
@@ -80,13 +79,31 @@ const Traits& traits() {
     for (const char* word : {"armor", "robe", "leather"}) {
       words[word] = [word](Person& person) { person.outfit = word; };
     }
-    for (const char* word :
-         {"helmet", "hood", "hat", "crown", "horns", "hair", "bald", "leaves", "skull", "ears", "pointed"}) {
-      words[word] = [word](Person& person) { person.head = word; };
+    for (const auto& [word, worn] : headwear()) {
+      words[word] = [&word](Person& person) { person.head = word; };
+    }
+    for (const auto& [word, weapon] : weapons()) {
+      words[word] = [&word](Person& person) { person.weapon = word; };
+    }
+    for (const char* word : {"beard", "long-beard", "braided-beard", "goatee", "moustache", "tentacles"}) {
+      words[word] = [word](Person& person) { person.beard = word; };
+    }
+    for (const char* cut :
+         {"long", "tail", "tails", "braid", "bob", "short", "mane", "crest", "aside", "slick"}) {
+      words[cut] = [cut](Person& person) { person.cut = cut; };
     }
     for (const char* word :
-         {"sword", "axe", "hammer", "staff", "bow", "dagger", "spear", "gun", "claws", "orb"}) {
-      words[word] = [word](Person& person) { person.weapon = word; };
+         {"skull",           "ears",       "pointed",    "two-faces",   "shouting",   "tusks",
+          "red-nose",        "glasses",    "goggles",    "eyeglass",    "blindfold",  "bandage",
+          "scarf",           "mask",       "hooves",     "rider",       "serpent",    "two-heads",
+          "physicians-mask", "eight-arms", "dark-wings", "high-collar", "fur-collar", "two"}) {
+      words[word] = [word = std::string(word)](Person& person) {
+        person.extras.insert(word);
+        if (word == "skull" || word == "ears" || word == "pointed") person.head = "bald";
+        if (word == "eight-arms") person.cape = true;
+        if (word == "dark-wings") person.wings = true;
+        if (word == "hooves" || word == "rider") person.height = 0.86;
+      };
     }
     for (const std::string& tone : toneNames()) {
       words[tone] = [tone](Person& person) { person.tone = tone; };
@@ -108,13 +125,16 @@ class PersonBook {
         list.complain("after " + name + " comes its number, or \"-\" for none, and not \"" + number + "\"");
         continue;
       }
-      if (descriptions.contains(name)) list.complain(name + " has a line already");
+      if (descriptions.contains(name)) {
+        list.complain(name + " has a line already");
+        continue;
+      }
       if (number != "-" && !names.emplace(number, name).second)
         list.complain("the number " + number + " belongs to " + names[number] + " already");
       std::vector<std::string>& words = descriptions[name];
-      words.clear();
       for (std::string word; !(word = list.word()).empty();) {
-        const std::string mistake = host::notKnown(word, "word for a figure", known);
+        const bool another = words.empty() && word != name && descriptions.contains(word);
+        const std::string mistake = another ? "" : host::notKnown(word, "word for a figure", known);
         if (mistake.empty()) {
           words.push_back(word);
         } else {
@@ -162,7 +182,18 @@ class PersonBook {
     return choices[size_t(dice.below(int(choices.size())))];
   }
 
+  // As the list says; the name decides what it leaves open.
   Person imagine(const std::string& name) const {
+    const auto described = descriptions.find(name);
+    if (described == descriptions.end()) return anybody(name);
+    const std::vector<std::string>& words = described->second;
+    const bool another = !words.empty() && descriptions.contains(words[0]);
+    Person person = another ? imagine(words[0]) : anybody(name);
+    for (size_t word = another; word < words.size(); ++word) traits().at(words[word])(person);
+    return person;
+  }
+
+  static Person anybody(const std::string& name) {
     Dice dice("person" + name);
     Person person;
     person.name = name;
@@ -177,10 +208,6 @@ class PersonBook {
                                       rgb(0xE8E4DC), rgb(0x8A3AA0), rgb(0x3A7AB8)});
     person.eyes = pick<Color4>(dice, {rgb(0x3A6AB0), rgb(0x4A8A3A), rgb(0x8A4A1E), rgb(0x7A3AA8)});
     person.cape = dice.roll() < 0.4;
-    const auto described = descriptions.find(name);
-    if (described != descriptions.end()) {
-      for (const std::string& word : described->second) traits().at(word)(person);
-    }
     return person;
   }
 

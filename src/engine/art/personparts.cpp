@@ -1,338 +1,36 @@
-#include <cmath>
-
 #include "engine/art/bodies.h"
 
 // The parts of those who walk upright, and the choice between them and all others.
 namespace engine::art {
 namespace {
 
-const Tone& clothes(const Person& person) {
-  return toneOf(person.tone);
-}
-
-void eye(Brush& brush, const Person& person, Point at, double size) {
-  brush.mark(Path::ellipse(at, 3.3 * size, 4.9 * size), outlineColor);
-  brush.mark(Path::ellipse({at.x + 0.2, at.y + 0.6}, 2.6 * size, 3.9 * size), person.eyes);
-  brush.mark(Path::ellipse({at.x + 0.5, at.y + 0.2}, 1.5 * size, 2.3 * size), outlineColor);
-  brush.mark(Path::circle({at.x - 0.6 * size, at.y - 1.8 * size}, 1.15 * size), white);
-}
-
-// Ways to wear the hair, of women and of men. The name decides.
-enum class Cut { Long, Tail, Braid, Bob };
-enum class MansCut { Short, Mane, Crest, Aside };
-
-int cutOf(const Person& person) {
-  return Dice("cut" + person.name).below(4);
-}
-
-void womansHairBehind(Brush& brush, const Person& person) {
-  const Cut cut = Cut(cutOf(person));
-  if (cut == Cut::Long) {
-    brush.solid(
-        Path::blob({{-2, -20}, {-17, -14}, {-23, 4}, {-26, 24}, {-17, 30}, {-8, 22}, {8, 10}, {15, -8}}),
-        person.hair);
-    return;
+// What stands up around the neck.
+void collar(Brush& brush, const Person& person) {
+  const double w = person.width;
+  if (person.has("high-collar")) {
+    const Path flare = Path::polygon({{-15 * w, -22},
+                                      {-30, -37},
+                                      {-31, -58},
+                                      {-14, -47},
+                                      {2, -43},
+                                      {18, -47},
+                                      {33, -57},
+                                      {32, -37},
+                                      {16 * w, -22}});
+    brush.solid(flare, clothes(person).dark);
+    brush.mark(flare.scaled(0.84, 0.84, {1, -28}), toneOf(person.tone == "red" ? "gold" : "red").dark);
   }
-  if (cut == Cut::Tail) {
-    brush.solid(Path::blob({{-12, -15}, {-24, -19}, {-33, -8}, {-32, 12}, {-27, 23}, {-25, 8}, {-21, -3}}),
-                person.hair);
-  }
-  if (cut == Cut::Braid) {
-    for (int knot = 2; knot >= 0; --knot)
-      brush.solid(Path::ellipse({-18 - knot * 1.4, 11 + knot * 7.0}, 6.4 - knot * 0.8, 5), person.hair, 2);
-  }
-  const double length = cut == Cut::Bob ? 16 : 9;
-  brush.solid(Path::blob({{-2, -21}, {-17, -15}, {-22, 0}, {-20, length}, {-8, 15}, {8, 10}, {15, -8}}),
-              person.hair);
-}
-
-bool showsHair(const Person& person) {
-  return person.head == "hair" || person.head == "crown" || person.head == "horns";
-}
-
-void hairBehind(Brush& brush, const Person& person) {
-  if (person.woman) {
-    if (person.head != "hood") womansHairBehind(brush, person);
-  } else if (showsHair(person) && MansCut(cutOf(person)) == MansCut::Mane) {
-    brush.solid(
-        Path::blob({{0, -21}, {-16, -15}, {-24, 2}, {-25, 20}, {-14, 24}, {-4, 14}, {10, 0}, {14, -12}}),
-        person.hair);
-  } else if (showsHair(person)) {
-    brush.solid(Path::blob({{0, -21}, {-15, -15}, {-21, 0}, {-18, 12}, {-6, 12}, {10, 0}, {14, -12}}),
-                person.hair);
-  }
-}
-
-Path fringeOf(const Person& person) {
-  const double tuft = Dice("fringe" + person.name).between(-3, 3);
-  if (person.woman) {
-    return Path::blob({{-17, 4},
-                       {-19, -10},
-                       {-8, -21},
-                       {8, -21},
-                       {18, -9},
-                       {17, -1},
-                       {10, -9 + tuft * 0.4},
-                       {1, -8},
-                       {-7, -5},
-                       {-12, -1}});
-  }
-  const MansCut cut = MansCut(cutOf(person));
-  if (cut == MansCut::Crest && person.head == "hair") {
-    return Path::polygon({{-16, -8},
-                          {-22, -24},
-                          {-11, -25},
-                          {-8, -35},
-                          {1, -28},
-                          {8, -36},
-                          {12, -26},
-                          {20, -26},
-                          {14, -13},
-                          {2, -16},
-                          {-8, -13}});
-  }
-  if (cut == MansCut::Mane || cut == MansCut::Aside) {
-    return Path::blob(
-        {{-17, 1}, {-20, -11}, {-9, -23}, {8, -24}, {21, -16}, {18, -5}, {9, -12}, {-3, -9}, {-12, -3}});
-  }
-  return Path::polygon({{-17, -1},
-                        {-19, -12},
-                        {-10, -21},
-                        {-2, -19 - std::fabs(tuft)},
-                        {4, -24},
-                        {12, -19},
-                        {20, -13},
-                        {16, -5},
-                        {11, -10},
-                        {6, -6},
-                        {0, -11},
-                        {-6, -5},
-                        {-11, -9}});
-}
-
-// White with black ears and eyes.
-bool isPanda(const Person& person) {
-  return person.head == "ears" && person.skin == rgb(0xF4F0E8);
-}
-
-// Dark with a bare face.
-bool isApe(const Person& person) {
-  return person.head == "ears" && person.skin == rgb(0x5A5058);
-}
-
-void headgear(Brush& brush, const Person& person) {
-  const Tone& cloth = clothes(person);
-  const Tone& trim = toneOf(person.trim);
-  if (person.head == "helmet") {
-    brush.solid(Path()
-                    .moveTo({-20, 4})
-                    .curveTo({-24, -26}, {22, -30}, {20, -3})
-                    .lineTo({14, -5})
-                    .lineTo({-10, -4})
-                    .lineTo({-11, 9})
-                    .lineTo({-19, 12})
-                    .straightened(),
-                figureSteel);
-    brush.solid(Path::polygon({{5, -25}, {9, -25}, {10, 4}, {7, 7}, {5, 3}}), trim.base, 1.8);
-    brush.solid(Path()
-                    .moveTo({-2, -24})
-                    .curveTo({-8, -36}, {-30, -34}, {-28, -12})
-                    .curveTo({-22, -22}, {-12, -22}, {-2, -24})
-                    .straightened(),
-                cloth.base, 2.2);
-  } else if (person.head == "hood") {
-    Path hood = Path::blob({{2, -26},
-                            {-16, -20},
-                            {-24, 0},
-                            {-20, 18},
-                            {-4, 20},
-                            {-10, 6},
-                            {-8, -8},
-                            {4, -14},
-                            {16, -7},
-                            {20, -8},
-                            {14, -20}});
-    brush.solid(hood, cloth.base);
-  } else if (person.head == "hat") {
-    brush.solid(Path::ellipse({1, -12}, 29, 7).turned(-6, {0, -12}), cloth.dark);
-    brush.solid(Path()
-                    .moveTo({-16, -13})
-                    .curveTo({-12, -30}, {-14, -38}, {-26, -44})
-                    .curveTo({-4, -48}, {12, -32}, {18, -15})
-                    .straightened(),
-                cloth.base);
-    brush.solid(Path::polygon({{-16, -18}, {17, -20}, {18, -15}, {-16, -12}}), trim.base, 1.8);
-  } else if (person.head == "crown") {
-    brush.solid(Path::polygon({{-14, -12}, {-17, -28}, {-8, -21}, {1, -32}, {9, -21}, {18, -28}, {16, -13}}),
-                trim.base);
-    brush.mark(Path::circle({1, -19}, 2.4), cloth.base);
-  } else if (person.head == "horns") {
-    for (double side : {-1.0, 1.0}) {
-      brush.solid(Path()
-                      .moveTo({side * 9 - 2, -15})
-                      .curveTo({side * 20, -18}, {side * 27, -26}, {side * 24, -38})
-                      .curveTo({side * 17, -28}, {side * 10, -26}, {side * 3, -19})
-                      .straightened(),
-                  rgb(0xE9DDC0), 2.2);
-    }
-  } else if (person.head == "leaves") {
-    for (int leaf = 0; leaf < 9; ++leaf) {
-      const double angle = (leaf - 4) * 0.42;
-      const Point at{std::sin(angle) * 19, -7 - std::cos(angle) * 17};
-      brush.solid(Path::ellipse(at, 6, 9).turned(angle * 57, at), leaf % 2 ? rgb(0x6DA83A) : rgb(0x4E8A30),
-                  2);
-    }
-  } else if (person.head == "pointed") {
-    brush.solid(Path::polygon({{-12, -8}, {-40, -17}, {-31, -4}, {-13, 8}}), person.skin, 2.2);
-    brush.solid(Path::polygon({{14, -9}, {35, -18}, {29, -5}, {16, 5}}), person.skin, 2.2);
-  } else if (isApe(person)) {
-    brush.solid(Path::ellipse({-1, -16}, 12, 10), person.skin);
-    brush.solid(Path::ellipse({-17, 0}, 5, 6), lighter(person.skin, 0.35), 2.2);
-  } else if (person.head == "ears") {
-    for (double side : {-1.0, 1.0}) {
-      brush.solid(Path::ellipse({side * 14, -16}, 7, 7), isPanda(person) ? rgb(0x2E2830) : person.skin, 2.2);
-    }
-  }
-}
-
-bool showsEars(const Person& person) {
-  return person.head != "helmet" && person.head != "hood";
-}
-
-// Eyes and brows. The name gives everybody a look of the own.
-void gaze(Brush& brush, const Person& person, bool beastly) {
-  constexpr double places[] = {2, 13};
-  Dice dice("eyes" + person.name);
-  const double size = (person.woman ? 1.06 : 0.9) * dice.between(0.86, 1.12);
-  eye(brush, person, {places[0], 1}, size);
-  eye(brush, person, {places[1], 1}, size * 0.94);
-  const int lids = dice.below(4);
-  if (person.woman && lids < 2) {  // lashes
-    brush.mark(Path::line({{-1, -1}, {-4.5, -3.5}}, 1.4), outlineColor);
-    brush.mark(Path::line({{16, -1}, {19, -3.5}}, 1.4), outlineColor);
-  } else if (!person.woman && !beastly && lids == 0) {  // half closed
-    for (double x : places) {
-      brush.mark(Path()
-                     .moveTo({x - 4, -1.7})
-                     .curveTo({x - 4, -7 * size}, {x + 4, -7 * size}, {x + 4, -1.7})
-                     .straightened(),
-                 darker(person.skin, 0.12));
-      brush.mark(Path::line({{x - 4, -1.8}, {x + 4, -1.8}}, 1.3), outlineColor);
-    }
-  }
-  // Brows give the mood: stern for men, lifted for women.
-  const double thickness = dice.between(1.5, person.woman ? 2 : 3.4);
-  const double slant = (person.woman ? -0.6 : 1.2) + dice.between(-1, 1.2);
-  brush.mark(Path::line({{-3, -6 - slant}, {5, -6 + slant * 0.6}}, thickness), darker(person.hair, 0.3));
-  brush.mark(Path::line({{10.5, -6 + slant * 0.6}, {17, -6 - slant}}, thickness), darker(person.hair, 0.3));
-}
-
-void noseAndMouth(Brush& brush, const Person& person) {
-  const Color4 lips = rgb(0x8A3A30);
-  brush.mark(Path::line({{8.4, 3.4}, {10.6, 6}, {8.2, 6.8}}, person.woman ? 0.9 : 1.4),
-             darker(person.skin, 0.32));
-  switch (Dice("mouth" + person.name).below(4)) {
-    case 0:  // a grin
-      brush.mark(Path::blob({{4, 9.5}, {9, 10.2}, {13, 9.5}, {9, 14.6}}), rgb(0x6A2420));
-      brush.mark(Path::line({{5.6, 10.4}, {11.6, 10.4}}, 1.3), white);
-      break;
-    case 1:  // at one side
-      brush.mark(Path::line({{6, 11.5}, {9.5, 11.6}, {13, 9.2}}, 1.5), lips);
-      break;
-    case 2:  // firm
-      brush.mark(Path::line({{6, 11.4}, {12, person.woman ? 10.4 : 11}}, 1.5), lips);
-      break;
-    default:
-      brush.mark(Path::line({{5, 9.8}, {9, 12}, {13, 9.8}}, 1.4), lips);
-  }
-}
-
-// What some have and most have not.
-void peculiarity(Brush& brush, const Person& person) {
-  switch (Dice("mark" + person.name).below(7)) {
-    case 0:  // freckles
-      for (Point at : {Point{-6, 5}, Point{-3, 7.5}, Point{-1, 5}, Point{14, 6.5}, Point{16, 5}})
-        brush.mark(Path::circle(at, 0.8), darker(person.skin, 0.35));
-      break;
-    case 1:  // a scar
-      brush.mark(Path::line({{15.5, -11}, {13.4, 5.5}}, 1.4), mix(person.skin, rgb(0xA03028), 0.6));
-      break;
-    case 2:  // paint
-      for (double y : {4.5, 7.5}) brush.mark(Path::line({{-11, y}, {-2, y + 1}}, 1.7), clothes(person).base);
-      break;
-    case 3:
-      if (showsEars(person)) brush.solid(Path::circle({-17, 8}, 2.3), toneOf("gold").base, 1.4);
-      break;
-    default:
-      break;
-  }
-}
-
-void humanHead(Brush& brush, const Person& person) {
-  const bool skull = person.head == "skull";
-  const bool beastly = person.head == "ears";
-  if (person.head == "ears" || person.head == "pointed") headgear(brush, person);
-  if (!person.stone && !skull && !beastly && person.head != "bald" && person.head != "pointed")
-    hairBehind(brush, person);
-  // The face, seen half from the side.
-  const Path face =
-      person.stone
-          ? Path::polygon(
-                {{-17, -12}, {-6, -19}, {12, -17}, {19, -6}, {17, 11}, {5, 18}, {-11, 15}, {-19, 4}})
-          : Path::blob({{0, -19}, {-15, -12}, {-17, 3}, {-9, 14}, {5, 18}, {15, 11}, {18, -2}, {13, -14}});
-  brush.solid(face, person.skin);
-  if (skull) {
-    for (double x : {2.0, 13.0}) glowingEye(brush, {x, 0}, person.eyes);
-    brush.mark(Path::polygon({{8, 5}, {11, 10}, {5, 10}}), outlineColor);
-    for (double x : {1.0, 5.0, 9.0, 13.0}) brush.mark(Path::roundRect({x - 1, 12, 2, 4}, 0.5), outlineColor);
-    return;
-  }
-  if (beastly) {
-    if (isPanda(person)) {
-      for (double x : {2.0, 14.0}) brush.mark(Path::ellipse({x, 0}, 5.4, 6.4), rgb(0x2E2830));
-    }
-    if (isApe(person)) {
-      const Color4 bare = lighter(person.skin, 0.42);
-      brush.mark(Path::ellipse({2, 0}, 8, 8).add(Path::ellipse({13, 0}, 6, 8)), bare);
-      brush.solid(Path::ellipse({8, 11}, 13, 8.5), bare, 1.6);
-      for (double x : {8.0, 12.5}) brush.mark(Path::ellipse({x, 6.5}, 1.5, 1.1), outlineColor);
-      brush.mark(Path::line({{1, 13.5}, {8, 15}, {16, 13}}, 1.5), outlineColor);
-    } else {
-      brush.solid(Path::ellipse({11, 8}, 9, 7), lighter(person.skin, 0.35), 1.6);
-      brush.mark(Path::ellipse({14, 4}, 3.4, 2.4), outlineColor);
-    }
-  }
-  if (person.stone) {
-    for (double x : {2.0, 13.0}) glowingEye(brush, {x, -1}, person.eyes);
-    brush.mark(Path::polygon({{-14, -2}, {-8, 2}, {-10, 8}, {-12, 3}}), darker(person.skin, 0.4));
-    brush.mark(Path::line({{2, 10}, {7, 8}, {13, 10}}, 2), outlineColor);
-  } else {
-    gaze(brush, person, beastly);
-    if (!beastly) {
-      brush.mark(Path::ellipse({-4, 7}, 3.2, 1.8), rgb(0xF08A78, 90));
-      peculiarity(brush, person);
-      noseAndMouth(brush, person);
-      // The ear at this side.
-      if (showsEars(person)) {
-        brush.solid(Path::blob({{-14, -3}, {-20, -7}, {-19, 3}, {-14, 6}}), person.skin, 1.8);
-      }
-    }
-  }
-  if (person.beard) {
-    brush.solid(
-        Path::blob({{-14, 2}, {-11, 17}, {3, 31}, {14, 19}, {17, 5}, {14, 12}, {8, 14}, {1, 14}, {-9, 10}}),
-        person.hair, 2);
-    brush.solid(Path::blob({{0, 12}, {4, 8}, {8.5, 9}, {13, 8}, {16, 12}, {8.5, 12.5}}),
-                lighter(person.hair, 0.1), 1.6);
-  }
-  if (showsHair(person) && !person.stone) brush.solid(fringeOf(person), person.hair, 2.2);
-  if (person.head != "ears" && person.head != "pointed") headgear(brush, person);
+  if (person.has("fur-collar")) brush.solid(puffs({0, -28}, 13 * w + 9, 9, 5), rgb(0xF2EEE6));
 }
 
 void humanBody(Brush& brush, const Person& person) {
   const Tone& cloth = clothes(person);
   const Tone& trim = toneOf(person.trim);
   const double w = person.width;
+  if (person.has("rider")) {  // the leg in the stirrup
+    brush.solid(Path::line({{-2, 0}, {6, 7}, {4, 20}}, 9), cloth.dark);
+    brush.solid(Path::blob({{-1, 15}, {9, 15}, {17, 22}, {16, 26}, {-1, 26}}), figureLeather, 2.2);
+  }
   if (person.outfit == "robe") {
     brush.solid(Path()
                     .moveTo({-10 * w, -30})
@@ -394,7 +92,46 @@ void arm(Brush& brush, const Person& person, bool front) {
     brush.solid(Path::ellipse({0, -1}, 7.4 * w, 6.2), figureSteel, 2);
 }
 
+// The back, the flanks and the tail of a horse, and its head where it carries somebody.
+void horse(Brush& brush, const Person& person) {
+  const Color4 hide = hideOf(person);
+  brush.solid(Path::blob({{-30, -11}, {-42, -15}, {-51, -4}, {-50, 14}, {-44, 25}, {-42, 10}, {-36, 2}}),
+              person.hair);
+  brush.solid(
+      Path::blob(
+          {{-34, -2}, {-29, -14}, {-10, -13}, {8, -16}, {21, -12}, {24, 2}, {16, 11}, {-6, 9}, {-25, 11}}),
+      hide);
+  if (!person.has("rider")) return;
+  brush.solid(Path::blob({{10, -12}, {17, -28}, {27, -41}, {34, -39}, {28, -26}, {20, -10}}), person.hair,
+              2.2);
+  for (double x : {31.0, 36.0}) brush.solid(Path::polygon({{x - 3, -36}, {x, -48}, {x + 4, -36}}), hide, 2);
+  brush.solid(Path::blob({{10, -4},
+                          {20, -20},
+                          {29, -35},
+                          {38, -39},
+                          {45, -32},
+                          {55, -22},
+                          {53, -15},
+                          {45, -15},
+                          {37, -19},
+                          {32, -8},
+                          {24, 3},
+                          {14, 5}}),
+              hide);
+  brush.mark(Path::ellipse({40, -30}, 2, 2.7), outlineColor);
+  brush.mark(Path::circle({51.5, -20}, 1.2), outlineColor);
+  brush.mark(Path::line({{45, -33}, {43, -15}}, 2), toneOf(person.tone).base);
+  brush.mark(Path::line({{43, -19}, {24, -10}, {4, -18}}, 1.8), toneOf(person.tone).dark);
+  brush.solid(Path::polygon({{-16, -15}, {8, -17}, {10, 4}, {-4, 9}, {-17, 4}}), toneOf(person.tone).base, 2);
+}
+
 void leg(Brush& brush, const Person& person, bool front) {
+  if (person.has("hooves") || person.has("rider")) {
+    const Color4 hide = front ? hideOf(person) : darker(hideOf(person), 0.3);
+    brush.solid(Path::blob({{-7, -6}, {7, -6}, {4.6, 8}, {4.6, 20}, {-4.6, 20}, {-4, 8}}), hide);
+    brush.solid(Path::polygon({{-5, 17}, {5, 17}, {7, 25}, {-6, 25}}), rgb(0x3A2A26), 2);
+    return;
+  }
   const double w = 0.75 + person.width * 0.25;
   const Color4 cloth = person.stone ? person.skin : front ? clothes(person).dark : clothes(person).deep;
   brush.solid(Path::roundRect({-4.6 * w, -3, 9.2 * w, 20}, 3.5), cloth);
@@ -409,63 +146,6 @@ void leg(Brush& brush, const Person& person, bool front) {
                   .lineTo({-5.5 * w, 25})
                   .straightened(),
               front ? boot : darker(boot, 0.25), 2.2);
-}
-
-void weapon(Brush& brush, const Person& person) {
-  const Tone& trim = toneOf(person.trim);
-  const Tone& cloth = clothes(person);
-  const std::string& kind = person.weapon;
-  if (kind == "sword") {
-    brush.solid(Path::polygon({{-3.4, -6}, {-3, -42}, {0, -49}, {3, -42}, {3.4, -6}}), figureSteel);
-    brush.mark(Path::polygon({{0, -47}, {2.4, -41}, {2.6, -8}, {0, -8}}), rgb(0x9DAABC));
-    brush.solid(Path::roundRect({-9, -8, 18, 4}, 2), trim.base, 2);
-    brush.solid(Path::roundRect({-1.9, -4, 3.8, 11}, 1.8), figureLeather, 1.8);
-  } else if (kind == "axe") {
-    brush.solid(Path::roundRect({-2, -42, 4, 58}, 2), figureWood, 2);
-    brush.solid(Path()
-                    .moveTo({1, -40})
-                    .curveTo({8, -42}, {14, -45}, {17, -49})
-                    .curveTo({22, -38}, {21, -26}, {16, -18})
-                    .curveTo({12, -23}, {7, -25}, {1, -25})
-                    .straightened(),
-                figureSteel);
-    brush.solid(Path::polygon({{-2, -38}, {-9, -35}, {-9, -29}, {-2, -27}}), trim.base, 1.8);
-  } else if (kind == "hammer") {
-    brush.solid(Path::roundRect({-2.2, -38, 4.4, 54}, 2), figureWood, 2);
-    brush.solid(Path::roundRect({-14, -48, 28, 17}, 3), person.stone ? person.skin : figureSteel);
-    brush.mark(Path::roundRect({-9, -48, 3, 17}, 0.5), trim.base);
-    brush.mark(Path::roundRect({6, -48, 3, 17}, 0.5), trim.base);
-  } else if (kind == "staff" || kind == "orb") {
-    brush.solid(Path::roundRect({-1.9, -44, 3.8, 68}, 1.9), figureWood, 2);
-    brush.solid(Path::polygon({{-7, -40}, {-9, -52}, {-3, -46}, {3, -46}, {9, -52}, {7, -40}, {0, -36}}),
-                trim.base, 2);
-    brush.solid(Path::circle({0, -51}, 6.2), cloth.light, 2);
-    brush.mark(Path::circle({-1.8, -53}, 2), white);
-  } else if (kind == "spear") {
-    brush.solid(Path::roundRect({-1.7, -46, 3.4, 76}, 1.7), figureWood, 2);
-    brush.solid(Path::polygon({{0, -64}, {5, -50}, {0, -44}, {-5, -50}}), figureSteel, 2);
-    brush.mark(Path::roundRect({-3, -44, 6, 3}, 1), cloth.base);
-  } else if (kind == "bow") {
-    brush.mark(Path::line({{-3, -30}, {-3, 30}}, 1), rgb(0xF4EEDF));
-    brush.solid(Path()
-                    .moveTo({-4, -31})
-                    .curveTo({14, -20}, {14, 20}, {-4, 31})
-                    .lineTo({-1, 32})
-                    .curveTo({20, 21}, {20, -21}, {-1, -32})
-                    .straightened(),
-                figureWood, 2);
-    brush.solid(Path::roundRect({9, -5, 5, 10}, 2), trim.base, 1.6);
-  } else if (kind == "dagger") {
-    brush.solid(Path::polygon({{-3, -5}, {-2, -22}, {3, -28}, {3.4, -5}}), figureSteel, 2.2);
-    brush.solid(Path::roundRect({-6, -7, 12, 3.4}, 1.6), trim.base, 1.8);
-  } else if (kind == "gun") {
-    brush.solid(Path::polygon({{-4, 8}, {-3, -4}, {3, -4}, {4, 8}}), figureWood, 2);
-    brush.solid(Path::roundRect({-2.6, -44, 5.2, 42}, 1.5), rgb(0x6A7480), 2);
-    brush.solid(Path::roundRect({-4, -46, 8, 6}, 1.5), trim.base, 1.8);
-  } else {  // claws
-    for (double x : {-4.0, 0.0, 4.0})
-      brush.solid(Path::polygon({{x - 1.6, -4}, {x + 0.5, -19}, {x + 1.8, -4}}), figureSteel, 1.6);
-  }
 }
 
 void shieldPart(Brush& brush, const Person& person) {
@@ -488,6 +168,24 @@ void shieldPart(Brush& brush, const Person& person) {
 
 void capePart(Brush& brush, const Person& person) {
   const double w = person.width;
+  if (person.has("eight-arms")) {  // two are those of everybody
+    const Color4 skin = darker(person.skin, 0.12);
+    for (double side : {-1.0, 1.0}) {
+      for (int arm = 0; arm < 3; ++arm) {
+        const double rise = 22 - arm * 25.0;
+        const std::vector<Point> bend{{0, 8},
+                                      {side * 18, 12 - rise * 0.2},
+                                      {side * (30 + arm), 8 - rise * 0.7},
+                                      {side * 38, -rise - 2},
+                                      {side * (34 - arm), -rise - 12},
+                                      {side * 26, -rise - 10}};
+        brush.limb(bend, 7.4, skin);
+        for (size_t cup = 1; cup < 5; ++cup)
+          brush.mark(Path::circle(bend[cup] + Point{0, 1.4}, 1.5), lighter(skin, 0.5));
+      }
+    }
+    return;
+  }
   const Tone& cloth = toneOf(person.tone == "red" ? "blue" : "red");
   brush.solid(Path()
                   .moveTo({9 * w, 0})
@@ -515,36 +213,56 @@ void wingPart(Brush& brush, const Person& person) {
     brush.solid(Path::line({{0, 0}, {-20, -44}}, 4), person.skin, 2);
     return;
   }
+  const bool dark = person.has("dark-wings");
   for (int feather = 3; feather >= 0; --feather) {
     const double length = 50 - feather * 8;
     brush.solid(Path::blob({{0, 0}, {-length * 0.5, -9}, {-length, -4}, {-length * 0.6, 5}})
                     .turned(46 - feather * 24, {0, 0}),
                 person.beak   ? mix(person.skin, rgb(0xFFD75A), feather / 3.0)
+                : dark        ? (feather % 2 ? rgb(0x3E3648) : rgb(0x5A5068))
                 : feather % 2 ? rgb(0xF4EEDF)
                               : rgb(0xFFFFFF),
                 2);
   }
 }
 
+// Who shares the body, with a face of his own.
+Person otherOf(const Person& person) {
+  Person other = person;
+  other.name += "'s other half";
+  if (person.onFours()) other.skin = rgb(0xE8662A);
+  return other;
+}
+
 }  // namespace
 
+Color4 hideOf(const Person& person) {
+  if (person.has("rider")) return mix(person.hair, white, 0.88);
+  return mix(person.hair, rgb(0xC88A50), 0.6);
+}
+
 Rect partBox(const Person& person, Part part) {
+  const double hat = headwear().at(person.head).top;
   switch (part) {
     case Part::Cape:
+      if (person.has("eight-arms")) return {-48, -44, 96, 92};
       return {-46, -4, 64, 62};
     case Part::Wing:
       return {-70, -58, 78, 84};
     case Part::Weapon:
-      return {-24, -68, 50, 104};
+      return {-28, -68, 62, 104};
     case Part::Shield:
       return {-17, -23, 34, 46};
     case Part::Tail:
-      return {-44, -38, 54, 52};
+      return {-54, -54, 114, 82};
     case Part::Head:
+    case Part::OtherHead:
       if (person.body == Person::Body::Head) return {-48, -48, 96, 102};
-      return {-36, -52, 72, 86};
+      if (person.onFours()) return {-36, -52, 76, 86};
+      return {-46, -11 - hat, 92, 63 + hat};
     case Part::Body:
-      if (person.onFours()) return {-48, -52, 104, 96};
+      if (person.onFours()) return {-61, -52, 117, 96};
+      if (person.has("high-collar")) return {-36, -62, 74, 94};
       return {-26 * person.width - 4, -40, 52 * person.width + 8, 72};
     default:
       if (person.body == Person::Body::Spider) return {-30, -22, 70, 54};
@@ -566,10 +284,10 @@ void paintPart(Canvas& canvas, const Person& person, Part part) {
       shieldPart(brush, person);
       break;
     case Part::Tail:
-      tailPart(brush, person);
+      fours ? tailPart(brush, person) : horse(brush, person);
       break;
     case Part::Weapon:
-      weapon(brush, person);
+      weapons().at(person.weapon).paint(brush, person);
       break;
     case Part::FrontArm:
       arm(brush, person, true);
@@ -585,9 +303,13 @@ void paintPart(Canvas& canvas, const Person& person, Part part) {
       break;
     case Part::Body:
       fours ? beastBody(brush, person) : humanBody(brush, person);
+      if (!fours) collar(brush, person);
       break;
     case Part::Head:
       fours ? beastHead(brush, person) : humanHead(brush, person);
+      break;
+    case Part::OtherHead:
+      paintPart(canvas, otherOf(person), Part::Head);
       break;
     case Part::Count:
       break;

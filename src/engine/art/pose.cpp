@@ -41,10 +41,10 @@ bool contains(std::string_view text, std::string_view word) {
 }
 
 bool shoots(const Person& person) {
-  return person.weapon == "bow" || person.weapon == "gun";
+  return weapons().at(person.weapon).use == Weapon::Use::Shoots;
 }
 bool casts(const Person& person) {
-  return person.weapon == "staff" || person.weapon == "orb";
+  return weapons().at(person.weapon).use == Weapon::Use::Casts;
 }
 
 Stance stanceOf(const Person& person, std::string_view action, double share, double time) {
@@ -124,8 +124,10 @@ Stance stanceOf(const Person& person, std::string_view action, double share, dou
 
 void poseHuman(const Person& person, const Stance& s, std::vector<PlacedPart>& parts) {
   const double w = person.width;
-  const Transform whole = shift(s.forward, s.lift) * turn(s.lean);
-  const double hip = 25 - s.crouch;
+  const bool rides = person.has("rider");
+  const bool hooves = person.has("hooves") || rides;
+  const Transform whole = shift(s.forward + (hooves && !rides ? 9 : 0), s.lift) * turn(s.lean);
+  const double hip = (rides ? 43 : hooves ? 38 : 25) - s.crouch;
   const double neck = hip + 30;
   const double shoulder = neck - 5;
   const auto put = [&](Part part, double x, double y, double degrees) {
@@ -133,7 +135,15 @@ void poseHuman(const Person& person, const Stance& s, std::vector<PlacedPart>& p
   };
   if (person.cape && !person.stone) put(Part::Cape, -2, neck - 1, s.cape);
   if (person.wings) put(Part::Wing, -5, shoulder - 2, s.wing);
-  if (person.outfit != "robe" || person.stone) {
+  if (hooves) {
+    const double back = 28 - s.crouch;
+    const double chest = rides ? 11 : 6;
+    put(Part::BackLeg, chest + 7, 25, -s.frontLeg * 0.8);
+    put(Part::BackLeg, chest - 25, 25, -s.backLeg * 0.8);
+    put(Part::Tail, chest - 13, back, 0);
+    put(Part::FrontLeg, chest, 25, -s.backLeg * 0.8);
+    put(Part::FrontLeg, chest - 33, 25, -s.frontLeg * 0.8);
+  } else if (person.outfit != "robe" || person.stone) {
     put(Part::BackLeg, 5 * w, hip, -s.backLeg);
     put(Part::FrontLeg, -5 * w, hip, -s.frontLeg);
   } else {
@@ -141,10 +151,17 @@ void poseHuman(const Person& person, const Stance& s, std::vector<PlacedPart>& p
     put(Part::FrontLeg, -4, hip, -s.frontLeg * 0.5);
   }
   put(Part::Body, 0, hip, 0);
-  parts.push_back({Part::Head, whole * shift(1, neck + 15 * person.headSize) * turn(s.head) *
-                                   Transform{person.headSize, 0, 0, person.headSize, 0, 0}});
+  const Transform head = whole * shift(1, neck + 15 * person.headSize) * turn(s.head) *
+                         Transform{person.headSize, 0, 0, person.headSize, 0, 0};
+  if (person.has("two-heads"))
+    parts.push_back({Part::OtherHead, head * shift(-24, 2) * turn(-s.head * 2 + 9)});
+  parts.push_back({Part::Head, head});
   // A hand goes forwards when its arm turns against the clock. The weapon is carried ahead, clear of the
   // face.
+  if (person.has("two")) {
+    const Point other = (shift(-10 * w, shoulder) * turn(-s.backArm)).apply({0, -18});
+    parts.push_back({Part::Weapon, whole * shift(other.x, other.y) * turn(-s.weapon)});
+  }
   put(Part::BackArm, -10 * w, shoulder, -s.backArm);
   if (person.shield) {
     const Transform arm = whole * shift(-10 * w, shoulder) * turn(-s.backArm) * shift(0, -17);
@@ -189,8 +206,9 @@ void poseBeast(const Person& person, const Stance& s, std::vector<PlacedPart>& p
                       : person.body == Body::Turtle ? 6
                       : person.body == Body::Spider ? 2
                                                     : 17;
-  put(Part::Head, (person.body == Body::Spider ? 20 : 36) + std::max(0.0, s.frontArm - 40) * 0.08,
-      back + neck, s.head + s.lean * 0.5);
+  const double reached = (person.body == Body::Spider ? 20 : 36) + std::max(0.0, s.frontArm - 40) * 0.08;
+  if (person.has("two-heads")) put(Part::OtherHead, reached - 16, back + neck + 25, -s.head + 12);
+  put(Part::Head, reached, back + neck, s.head + s.lean * 0.5);
 }
 
 }  // namespace
@@ -211,7 +229,8 @@ std::vector<PlacedPart> pose(const Person& person, std::string_view action, doub
 
 void drawPerson(Canvas& canvas, const Person& person, const Transform& place, bool armed) {
   for (const PlacedPart& placed : pose(person, "Idle", 0.2, 0.4)) {
-    if (placed.part == Part::Weapon && !armed) continue;
+    const bool mount = placed.part == Part::Tail && !person.onFours();
+    if (!armed && (placed.part == Part::Weapon || mount)) continue;
     // Parts are drawn with y down.
     canvas.setTransform(place * placed.place * Transform{1, 0, 0, -1, 0, 0});
     paintPart(canvas, person, placed.part);

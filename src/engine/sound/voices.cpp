@@ -88,8 +88,8 @@ Voice voiceOf(const art::Person& person) {
   voice.throat = (person.woman ? 1.16 : 1) * std::pow(size, -0.35);
   voice.vowel = dice.below(int(vowels.size()));
   voice.breath = dice.between(0.05, 0.14);
-  if (person.beard || person.stone) voice.growl = 0.18;
-  if (person.head == "skull") voice.breath = 0.4;
+  if (!person.beard.empty() || person.stone) voice.growl = 0.18;
+  if (person.has("skull")) voice.breath = 0.4;
   switch (person.body) {
     case Body::Human:
       break;
