@@ -100,17 +100,14 @@ void figure(Canvas& canvas, const Order& order) {
   const bool human = person.body == Person::Body::Human;
   const double unit = speaks ? area.height / (human ? 92 : 112) : area.width / (human ? 100 : 118);
   const double foot = speaks ? area.height * (human ? 1.14 : 1) : area.height * 0.84;
-  double size = unit / (0.4 + person.height * 0.6);
-  double middle = center.x - size * (human ? 6 : 4);
-  if (speaks) {
-    // Hats and weapons stay whole; only the lower edge, which stands on a board, may cut.
-    constexpr double margin = 2;
-    const Rect reach = reachOf(person, true);
-    size =
-        std::min({size, (foot - margin) / (reach.y + reach.height), (area.width - 2 * margin) / reach.width});
-    middle = std::clamp(center.x - size * (human ? 6 : 4), margin - size * reach.x,
-                        area.width - margin - size * (reach.x + reach.width));
-  }
+  // Hats and weapons stay whole; only the lower edge, which stands on a board, may cut who speaks.
+  const double margin = speaks ? 2 : 14;  // frames cover the edges of cards
+  const Rect reach = reachOf(person, true);
+  const double size =
+      std::min({unit / (0.4 + person.height * 0.6), (foot - margin) / (reach.y + reach.height),
+                (area.width - 2 * margin) / reach.width});
+  const double middle = std::clamp(center.x - size * (human ? 6 : 4), margin - size * reach.x,
+                                   area.width - margin - size * (reach.x + reach.width));
   drawPerson(canvas, person, {size, 0, 0, -size, middle, foot});
   if (!speaks) {
     canvas.fill(
