@@ -53,13 +53,19 @@ void beastBody(Brush& brush, const Person& person) {
     brush.mark(bent(coils, 6), lighter(skin, 0.42));
   } else if (person.body == Body::Head) {
     brush.solid(Path::polygon({{-40, 6}, {-30, -8}, {30, -8}, {42, 6}}), darker(skin, 0.3));
+  } else if (person.beak) {
+    brush.solid(
+        Path::blob(
+            {{-30, 2}, {-22, -10}, {2, -15}, {20, -30}, {36, -30}, {40, -12}, {26, 6}, {2, 12}, {-20, 10}}),
+        skin);
+    brush.flat(Path::blob({{37, -22}, {37, -10}, {24, 4}, {4, 9}, {14, -4}, {28, -14}}), rgb(0xFFC24A));
   } else {
     const bool dragon = person.body == Body::Dragon;
     brush.solid(
         Path::blob({{-34, -4}, {-26, -20}, {0, -22}, {24, -24}, {34, -12}, {28, 6}, {0, 10}, {-26, 8}}),
         skin);
     brush.flat(Path::blob({{-22, 2}, {0, 0}, {26, -2}, {22, 6}, {0, 9}, {-20, 7}}), lighter(skin, 0.45));
-    if (dragon && !person.beak) {
+    if (dragon) {
       for (int spike = 0; spike < 5; ++spike)
         brush.solid(
             Path::polygon({{-26 + spike * 11.0, -18}, {-20 + spike * 11.0, -31}, {-16 + spike * 11.0, -19}}),
@@ -110,7 +116,7 @@ void beastHead(Brush& brush, const Person& person) {
     for (int feather = 0; feather < 3; ++feather)
       brush.solid(Path::blob({{-4, -6}, {-16, -18}, {-22, -32}, {-6, -20}}).turned(feather * 24 - 10, {0, 0}),
                   feather % 2 ? rgb(0xFFD75A) : lighter(skin, 0.2), 2);
-    brush.solid(Path::polygon({{8, -9}, {34, 3}, {28, 8}, {8, 9}}), rgb(0xF2B632));
+    brush.solid(Path::blob({{8, -9}, {20, -10}, {30, -2}, {30, 10}, {23, 5}, {8, 8}}), rgb(0xF2B632));
     brush.solid(Path::circle({0, 0}, 15), skin);
     glowingEye(brush, {5, -4}, person.eyes);
     return;

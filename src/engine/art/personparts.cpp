@@ -213,13 +213,26 @@ void wingPart(Brush& brush, const Person& person) {
     brush.solid(Path::line({{0, 0}, {-20, -44}}, 4), person.skin, 2);
     return;
   }
+  if (person.beak) {
+    const Path blaze = Path()
+                           .moveTo({12, 4})
+                           .curveTo({6, -22}, {-8, -32}, {-12, -54})
+                           .curveTo({-20, -42}, {-27, -40}, {-34, -52})
+                           .curveTo({-36, -37}, {-43, -32}, {-54, -38})
+                           .curveTo({-50, -25}, {-53, -19}, {-64, -17})
+                           .curveTo({-48, -2}, {-20, 14}, {12, 4})
+                           .straightened();
+    brush.solid(blaze, person.skin);
+    brush.mark(blaze.scaled(0.76, 0.72, {4, 2}), rgb(0xFFA63C));
+    brush.mark(blaze.scaled(0.5, 0.44, {4, 2}), rgb(0xFFE27A));
+    return;
+  }
   const bool dark = person.has("dark-wings");
   for (int feather = 3; feather >= 0; --feather) {
     const double length = 50 - feather * 8;
     brush.solid(Path::blob({{0, 0}, {-length * 0.5, -9}, {-length, -4}, {-length * 0.6, 5}})
                     .turned(46 - feather * 24, {0, 0}),
-                person.beak   ? mix(person.skin, rgb(0xFFD75A), feather / 3.0)
-                : dark        ? (feather % 2 ? rgb(0x3E3648) : rgb(0x5A5068))
+                dark          ? (feather % 2 ? rgb(0x3E3648) : rgb(0x5A5068))
                 : feather % 2 ? rgb(0xF4EEDF)
                               : rgb(0xFFFFFF),
                 2);
@@ -248,7 +261,7 @@ Rect partBox(const Person& person, Part part) {
       if (person.has("eight-arms")) return {-48, -44, 96, 92};
       return {-46, -4, 64, 62};
     case Part::Wing:
-      return {-70, -58, 78, 84};
+      return {-70, -58, 86, 84};
     case Part::Weapon:
       return {-28, -68, 62, 104};
     case Part::Shield:

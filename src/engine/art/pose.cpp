@@ -188,7 +188,7 @@ void poseBeast(const Person& person, const Stance& s, std::vector<PlacedPart>& p
   const double reach = person.beak ? 6 : person.body == Body::Spider ? 4 : 22;
   const double step = rolls ? 3 : 0.7;
   put(Part::BackLeg, reach + 4, 25, -s.frontLeg * step);
-  put(Part::BackLeg, -reach + 6, 25, -s.backLeg * step);
+  if (!person.beak) put(Part::BackLeg, -reach + 6, 25, -s.backLeg * step);
   if (person.body == Body::Spirit) {
     put(Part::Body, 0, 40, s.cape);
     put(Part::Head, 2, 76, s.head);
@@ -200,7 +200,7 @@ void poseBeast(const Person& person, const Stance& s, std::vector<PlacedPart>& p
     return;
   }
   put(Part::Body, 0, back + 2, 0);
-  put(Part::FrontLeg, reach, 25, -s.backLeg * step);
+  if (!person.beak) put(Part::FrontLeg, reach, 25, -s.backLeg * step);
   put(Part::FrontLeg, -reach, 25, -s.frontLeg * step);
   const double neck = person.body == Body::Dragon   ? 25
                       : person.body == Body::Turtle ? 6

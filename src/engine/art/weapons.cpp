@@ -157,15 +157,14 @@ void jar(Brush& brush, const Person&) {
 }
 
 void book(Brush& brush, const Person& person) {
-  brush.solid(Path::polygon({{-22, -22}, {0, -17}, {22, -24}, {23, -1}, {0, 5}, {-21, 0}}),
+  brush.solid(Path::polygon({{-10, -16}, {8, -12}, {26, -18}, {27, 3}, {8, 8}, {-9, 4}}),
               clothes(person).dark);
-  brush.solid(
-      Path::polygon({{-19, -23}, {-8, -24}, {0, -19}, {9, -25}, {20, -25}, {20, -4}, {0, 1}, {-18, -3}}),
-      rgb(0xF8F0DA), 1.8);
-  brush.mark(Path::line({{0, -19}, {0, 1}}, 1.5), outlineColor);
-  for (double y : {-18.0, -13.0, -8.0}) {
-    brush.mark(Path::line({{-15, y}, {-4, y + 3}}, 1.2), rgb(0xB09A78));
-    brush.mark(Path::line({{4, y + 3}, {16, y - 1}}, 1.2), rgb(0xB09A78));
+  brush.solid(Path::polygon({{-7, -17}, {2, -18}, {8, -14}, {15, -19}, {24, -19}, {24, 0}, {8, 4}, {-7, 1}}),
+              rgb(0xF8F0DA), 1.8);
+  brush.mark(Path::line({{8, -14}, {8, 4}}, 1.5), outlineColor);
+  for (double y : {-13.0, -8.5, -4.0}) {
+    brush.mark(Path::line({{-4, y}, {5, y + 2.4}}, 1.2), rgb(0xB09A78));
+    brush.mark(Path::line({{11, y + 2.4}, {21, y - 1}}, 1.2), rgb(0xB09A78));
   }
 }
 
