@@ -222,8 +222,8 @@ void checkErrors(Report& report) {
 void checkActionSounds(Report& report) {
   for (const DataRow* row : getDataTable("ReportSound")->rows()) {
     const std::string &group = row->text("Group"), &entry = row->text("Entry");
-    report.expect(getDataTable("Sound")->row(group, entry), "ReportSound", keyOf(*row, {"Screen", "Key"}),
-                  "no sound " + group + ", " + entry);
+    report.expect(getDataTable("Sound")->row(group, entry), *row, "Entry",
+                  "Sound.csv has no sound " + group + ", " + entry);
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "check.h"
 #include "core/localstring.h"
+#include "player/shops.h"
 
 using qv::DataRow;
 using qv::getDataTable;
@@ -12,10 +13,8 @@ using qv::getDataTable;
 namespace {
 
 constexpr std::array events = {"Welcome", "Purchase", "Expire", "Refresh", "Touch", "Soldout"};
-// The star trader has a row of his own among the merchants, but no goods in the table of shops.
-constexpr int starTrader = 6;
 // Merchants whom the player can invite; to a host they speak the later lines.
-constexpr std::array invited = {2, 3};
+constexpr std::array invited = {qv::specialShop, qv::soSpecialShop};
 constexpr int ordinaryLines = 6, lines = 12;
 // A line stands in its bubble without a break.
 constexpr size_t longestLine = 64;
@@ -84,7 +83,8 @@ void checkChests(Report& report) {
 
 void checkShops(Report& report) {
   checkChests(report);
-  checkTalk(report, starTrader);
+  // He talks like the others, but has no goods in the table of shops.
+  checkTalk(report, qv::starShop);
   for (const DataRow* shop : getDataTable("Shop")->rows()) {
     checkTalk(report, shop->integer("Shop ID"));
     checkHours(report, *shop);
