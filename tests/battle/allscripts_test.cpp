@@ -170,9 +170,13 @@ std::string checksumOf(std::string_view text) {
   return host::md5(text).substr(0, 8);
 }
 
+// Of what the fighters are made of: here they wear no items and fight on no stage.
 std::string checksumOf(const BattleTables& tables) {
+  static const std::set<std::string> unused = {"equip", "hero_equip", "enhancement",
+                                               "Stage", "Battle",     "Raid"};
   std::string text;
   for (const auto& table : tables.dataTables()) {
+    if (unused.contains(table->name())) continue;
     text += table->name();
     for (const DataRow* row : table->rows()) {
       for (const std::string& column : row->columns().names) text += serialize((*row)[column]) + ",";
@@ -265,8 +269,7 @@ class AllScriptsTest : public BattleTest {
 TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   constexpr int seeds = 10;
   std::set<heroes::Script> fought;
-  const std::string tablesLine = "tables: " + checksumOf(*tables) + "\n";
-  std::string ends = tablesLine;
+  std::string ends;
   for (int tid = 1; tid < firstStranger + static_cast<int>(std::size(strangers)); ++tid) {
     const UnitInfo* info = tables->unit(tid);
     heroes::Script script = info ? heroes::findScript(info->script) : nullptr;
@@ -291,11 +294,14 @@ TEST_F(AllScriptsTest, FightWithoutFaultAndReplay) {
   for (const std::string& replacement : unreached()) ADD_FAILURE() << replacement << " was never reached";
 
   constexpr const char* file = "tests/battle/allscripts.txt";
-  if (recordsBattles() || host::readFile(file).value_or("").starts_with(tablesLine)) {
-    expectRecorded(file, ends);
-  } else {
-    ADD_FAILURE() << "The tables of battles have changed, so their ends have to be written anew: "
-                     "RECORD_BATTLES=1 build/test_battle (before any change of the code)";
+  const std::string tablesLine = "tables: " + checksumOf(*tables) + "\n";
+  const std::string recorded = host::readFile(file).value_or("");
+  if (recordsBattles() || recorded.starts_with(tablesLine)) {
+    expectRecorded(file, tablesLine + ends);
+  } else if (!recorded.ends_with("\n" + ends)) {
+    ADD_FAILURE()
+        << "Battles end otherwise than recorded, because heroes, monsters or skills have changed: record "
+           "them anew, before any change of the code, by RECORD_BATTLES=1 build/test_battle";
   }
 }
 

@@ -47,6 +47,42 @@ TEST_F(UnitTest, AttributesOfHeroesComeFromTableGrowthItemsAndMainAttribute) {
   EXPECT_EQ(engine.UnitCreate(record, emCampPlayer).rank, 12);
 }
 
+// Worked out by hand for two heroes who wear nothing.
+TEST_F(UnitTest, MainAttributesGiveToTheOthers) {
+  struct Case {
+    int tid;
+    std::vector<std::pair<Attribute, double>> attributes;
+  };
+  for (const Case& c : {Case{2,
+                             {{STR, 20},
+                              {AGI, 10},
+                              {HP, 460},
+                              {MP, 1000},
+                              {AD, 14},
+                              {ARM, 3.8},
+                              {CRIT, 4},
+                              {PDM, 1},
+                              {TDM, 1}}},
+                        {3,
+                         {{STR, 20},
+                          {INT, 20},
+                          {HP, 360},
+                          {MP, 1000},
+                          {AD, 20},
+                          {AP, 48},
+                          {ARM, 3},
+                          {MR, 2},
+                          {PDM, 1},
+                          {TDM, 1}}}}) {
+    const Unit& unit = engine.UnitCreate(hero(c.tid), emCampPlayer);
+    AttributeValues expected;
+    for (auto [attribute, value] : c.attributes) expected[attribute] = value;
+    for (size_t i = 0; i < attributeCount; ++i) {
+      EXPECT_NEAR(unit.attribs.values[i], expected.values[i], 1e-9) << c.tid << " " << attrib_names[i];
+    }
+  }
+}
+
 TEST_F(UnitTest, MonstersTakeTheirStrengthFromTheRankOfTheirLevel) {
   struct Case {
     double level;
