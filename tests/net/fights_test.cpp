@@ -2,19 +2,31 @@
 
 #include <set>
 
+#include "core/datatable.h"
 #include "core/time.h"
 #include "net/requestdata.h"
 #include "player/battlecheck.h"
 #include "player/digest.h"
+#include "player/playerlimit.h"
 #include "player/readhero.h"
 #include "player/stages.h"
 #include "practice/ladder.h"
 #include "support/tables.h"
 #include "tables/parameter.h"
+#include "tables/stages.h"
+#include "tables/units.h"
 
 // What the fights of stages, the arena and the crusade bring.
 namespace qv {
 namespace {
+
+std::vector<int> shownLoots(int stage) {
+  std::vector<int> shown;
+  for (int id : stageProfile(stage)->rewards) {
+    if (id != 0) shown.push_back(id);
+  }
+  return shown;
+}
 
 TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
   signIn();
@@ -44,7 +56,7 @@ TEST_F(FightsTest, AStageIsPaidAlikeOnBothSides) {
     return settle();
   };
   ASSERT_TRUE(enter());
-  EXPECT_EQ(loots, 4u) << "the first time, everything that the stage shows";
+  EXPECT_EQ(loots, shownLoots(1).size()) << "the first time, everything that the stage shows";
   const battle::BattleExit exit = fight(setupOf(BattleMode::Stage, 1, seed, {1}));
   ASSERT_EQ(exit.result, battle::resultVictory);
 
@@ -99,12 +111,13 @@ TEST_F(FightsTest, AFirstWinDropsAllThatTheStageShows) {
            for (std::int64_t word : reply.record["_loots"].integers()) ++dropped[word & 0x3ff];
          }});
     ASSERT_TRUE(settle());
-    for (int i = 1; i <= 7; ++i) {
-      const int shown = lookupDataTable("Stage", "UI reward" + std::to_string(i), stage).integer();
-      if (shown == 0) continue;
+    for (const int shown : shownLoots(stage)) {
       EXPECT_EQ(dropped[shown], shown == hero && isKnown ? 0 : 1) << shown;
     }
-    EXPECT_EQ(dropped[readhero::getStoneid(hero)], isKnown ? 8 : 0) << "soul stones for whoever has the hero";
+    const int stones =
+        lookupDataTable("HeroStars", "Convert Fragments", unitProfile(hero)->initialStars).integer();
+    EXPECT_EQ(dropped[readhero::getStoneid(hero)], isKnown ? stones : 0)
+        << "soul stones for whoever has the hero";
   }
 }
 
@@ -142,7 +155,8 @@ class EliteTest : public FightsTest {
 };
 
 TEST_F(EliteTest, AWinIsPaidInFullAndCountsForItsDay) {
-  theirs().record()["_vitality"]["_current"] = 12;
+  const auto costs = stageProfile(stage);
+  theirs().record()["_vitality"]["_current"] = costs->vitalityCost;
   Message entered = enter();
   sweep(1);
   const std::int64_t money = theirs().money();
@@ -151,7 +165,7 @@ TEST_F(EliteTest, AWinIsPaidInFullAndCountsForItsDay) {
   EXPECT_EQ(errors.size(), 1u) << "what the win costs went into the sweep";
   theirs().record()["_vitality"]["_current"] = 100;
   finish(entered);
-  EXPECT_EQ(theirs().getVitality(), 89);
+  EXPECT_EQ(theirs().getVitality(), 100 - costs->vitalityReturn);
   EXPECT_GT(theirs().money(), money);
 
   sweep(stage);
@@ -256,7 +270,7 @@ TEST_F(FightsTest, TheArenaMovesThePlayerUp) {
 
 TEST_F(FightsTest, TheArenaOffersSomebodyWhomOneCanBeat) {
   signIn();
-  theirs().record()["_level"] = 11;
+  theirs().record()["_level"] = playerlimit::getAreaUnlockLevel("PVP");
   const auto arena = [this] { return server->accounts.find("tester")->stored["_arena"].record(); };
   const struct {
     const char* who;
@@ -293,7 +307,8 @@ TEST_F(FightsTest, TheArenaOffersSomebodyWhomOneCanBeat) {
             won += fight(setup).result == battle::resultVictory;
           most = std::max(most, won);
         }
-        EXPECT_GE(most, 6) << "of ten fights";
+        EXPECT_GE(most, 6) << "of ten fights against the easiest rival. After a change of heroes or skills, "
+                              "tools/battletables/fit.py --heroes balances them anew.";
         EXPECT_EQ(others.size(), 3u);
         EXPECT_FALSE(others.contains(rank));
         all.merge(others);

@@ -4,6 +4,7 @@
 #include <map>
 #include <random>
 
+#include "core/datatable.h"
 #include "core/languagetexts.h"
 #include "core/time.h"
 #include "net/notifydata.h"
@@ -97,8 +98,8 @@ TEST_F(GameTest, TheFirstDrawsBringWhatTheyPromise) {
   ASSERT_EQ(drawn.size(), 2u);
 
   for (Player* who : {&player, &theirs()}) {
-    who->addMoney(10000);
-    who->setrmb(288);
+    who->addMoney(getTavernCost("bronze", false).number);
+    who->setrmb(getTavernCost("gold", false).number);
   }
   draw("bronze", false);
   draw("gold", false);
@@ -110,7 +111,7 @@ TEST_F(GameTest, TheFirstDrawsBringWhatTheyPromise) {
   // The tutorial leads him there for the last soul stone of a hero.
   const int stone = readhero::getStoneid(45);
   for (Player* who : {&player, &theirs()}) {
-    who->addMoney(10000);
+    who->addMoney(getTavernCost("bronze", false).number);
     who->addEquip(stone, readhero::getStoneLack(*who, 45) - 1);
   }
   draw("bronze", false);
@@ -308,7 +309,7 @@ TEST_F(GameTest, AClockThatWasAheadLeavesNobodyWaiting) {
 
 // The client's stores fill up while nobody asks the server for anything.
 TEST_F(GameTest, GiftsComeOnTopOfWhatHasGrownSinceTheLastRequest) {
-  constexpr int lunch = 1, lunchVitality = 60;
+  constexpr int lunch = 1;
   signIn();
   theirs().record()["_vitality"]["_current"] = 10;
   theirs().record()["_vitality"]["_lastchange"] = static_cast<std::int64_t>(time);
@@ -323,7 +324,8 @@ TEST_F(GameTest, GiftsComeOnTopOfWhatHasGrownSinceTheLastRequest) {
   send(std::move(claim), "job_rewards");
   ASSERT_TRUE(settle());
   EXPECT_TRUE(errors.empty()) << errors.front();
-  EXPECT_EQ(theirs().getVitality(), before + lunchVitality);
+  EXPECT_EQ(theirs().getVitality(),
+            before + lookupDataTable("Todolist", "Task Reward 1 Amount", lunch).integer());
   // Nor does a higher limit fill itself from the time when the store was full.
   theirs().setRechargeSum(100000);
   EXPECT_EQ(getSkillLvupChance(theirs()).points, points);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/languagetexts.h"
 #include "game.h"
 #include "player/account.h"
 #include "player/stages.h"
@@ -138,9 +139,9 @@ TEST_F(GuildsTest, OfOtherPlayersAreFoundButTakeNobodyIn) {
   theirs().setrmb(1000);
   EXPECT_TRUE(ask("_create", Value::record({{"_name", "Kettles"}})).refused) << "the name is taken";
   EXPECT_EQ(getGuildId(theirs()), 0);
-  EXPECT_EQ(find(1)["_slogan"].text(), "Well met, traveler.");
+  EXPECT_EQ(find(1)["_slogan"].text(), textIn("en-US", "TALK.SLOGAN"));
   server->accounts.find("tester")->stored["_language"] = "de-DE";
-  EXPECT_EQ(find(1)["_slogan"].text(), "Willkommen, Wanderer.");
+  EXPECT_EQ(find(1)["_slogan"].text(), textIn("de-DE", "TALK.SLOGAN"));
   EXPECT_FALSE(find(id + 1).has("_id"));
 }
 

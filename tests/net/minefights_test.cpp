@@ -257,7 +257,7 @@ TEST_F(MineFightsTest, TreasuresAreLostInTimeOrGivenUpForLess) {
     known["_own"] = true;
     known["_garrison"].add(1);
   }
-  pass(kind->storage / kind->speed * 60);
+  pass(kind->storage / kind->speed * 60 + 60);
   const Message reply =
       ask("excavate", "_drop_excavate", Value::record({{"_mine_id", mine["_id"].integer()}}));
   EXPECT_EQ(reply["_reward"][kind->yield == "Item" ? FieldName("_param2") : "_param1"].integer(),

@@ -6,12 +6,24 @@
 #include "net/localstore.h"
 #include "player/account.h"
 #include "player/dailyjobs.h"
+#include "support/tables.h"
+#include "tables/vip.h"
 
 namespace qv {
 namespace {
 
+// In a shop with a monthly card, diamonds that are sold once, others that come after them, and more that can
+// be bought at any time.
 class PaymentTest : public GameTest {
  protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    provideTable("Recharge",
+                 "KN,S,N,N,N,N,N,N\nID,Type,Cost,Get Diamond,VIP Exp,Limit,Replace ID,Days\n"
+                 "10300,MonthlyCard,0,500,300,,,30\n10500,Instant,0,710,150,1,,\n"
+                 "10510,Instant,9.99,1500,300,1,10500,\n10400,Instant,4.99,505,150,,,\n"
+                 "10404,Instant,99.99,12875,3000,,,\n");
+  }
   void TearDown() override {
     host::provideSetting("payment", {});
     host::takeEvents();
@@ -148,7 +160,7 @@ TEST_F(PaymentTest, SellWhatIsDue) {
   ASSERT_TRUE(settle());
   EXPECT_EQ(reports(), 8u);
   EXPECT_EQ(balances(), (Balances{before + 710 + 500, 150 + 300, 1, 31}));
-  EXPECT_EQ(player.vipLevel(), 2);
+  EXPECT_EQ(player.vipLevel(), getVipLevel(150 + 300).level);
   pass(40 * 86400);
   pay(10300, "0.00");
   pay(10510, "9.99");

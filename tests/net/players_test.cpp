@@ -10,6 +10,7 @@
 #include "net/frames.h"
 #include "net/requestdata.h"
 #include "net/shortframes.h"
+#include "player/dailycounts.h"
 #include "practice/accountserver.h"
 #include "practice/visit.h"
 
@@ -86,15 +87,17 @@ TEST_F(PlayersTest, WhatCannotBeSavedIsNotAnswered) {
     tryAgain();
     EXPECT_TRUE(until([&] { return answers == 1; }));
   };
-  askOnAFullDisk(upmsg("buy_vitality"), BuyVitality{50});
-  EXPECT_EQ(player.rmb(), 50);
+  const int price = getBuyVitalityCost(player).value();
+  const std::int64_t left = player.rmb() - price;
+  askOnAFullDisk(upmsg("buy_vitality"), BuyVitality{price});
+  EXPECT_EQ(player.rmb(), left);
   askOnAFullDisk(modeRequest("chat", "_say",
                              Value::record({{"_channel", "personal_channel"},
                                             {"_target_id", account("other").userId()},
                                             {"_content", "hello"}})));
-  EXPECT_EQ(diamondsAndLines(), std::pair(std::int64_t{50}, size_t{1}));
+  EXPECT_EQ(diamondsAndLines(), std::pair(left, size_t{1}));
   startServer();
-  EXPECT_EQ(diamondsAndLines(), std::pair(std::int64_t{50}, size_t{1}));
+  EXPECT_EQ(diamondsAndLines(), std::pair(left, size_t{1}));
 }
 
 // Neither of it, also when the request stands by a part.

@@ -4,6 +4,7 @@
 #include "game.h"
 #include "host/cipher.h"
 #include "host/socket.h"
+#include "net/errorinfo.h"
 #include "net/frames.h"
 #include "net/replykeys.h"
 #include "net/requestdata.h"
@@ -210,7 +211,7 @@ TEST_F(GameTest, ARefusalChangesNothingAndFreesTheButton) {
                .ended = [&](bool answered) { calls.push_back(answered ? "answered" : "refused"); }});
   ASSERT_TRUE(settle());
   EXPECT_EQ(calls, (std::vector<std::string>{"refused"}));
-  EXPECT_EQ(errors, (std::vector<std::string>{"You don't have enough diamonds."}));
+  EXPECT_EQ(errors, std::vector{errorText("not_enough_diamonds")});
   EXPECT_EQ(player.rmb(), 100);
   EXPECT_EQ(theirs().rmb(), 100);
 

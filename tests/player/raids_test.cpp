@@ -4,6 +4,7 @@
 
 #include "player/guilds.h"
 #include "support/testdevice.h"
+#include "tables/stages.h"
 
 namespace qv {
 namespace {
@@ -66,7 +67,7 @@ TEST_F(GuildRaids, EndWithTheChaptersThatAreReleased) {
 }
 
 TEST_F(GuildRaids, CostTheGuildVitalityWhenTheyBeginAnew) {
-  guilds::own(player).vitality = 5000;
+  guilds::own(player).vitality = raidProfile(2)->cost + 1000;
   Message opening = downmsg("instance_open");
   opening.set(Value::record({{"_result", "success"}, {"_raid_id", 2}, {"_left_time", 3}}));
   raids::takeOpening(player, opening);

@@ -29,30 +29,27 @@ TEST_F(Catalogue, TellsHeroesFromMonsters) {
   }
 }
 
-// Level 1 already brings one step of growth, so a hero of level 10 has ten.
 TEST_F(Catalogue, GivesTheGrowthOfAHeroByItsStars) {
+  provideTable("Unit", "KN,S,N,N,N\nID,Main Attrib,+STR1,+STR5,+AGI1\n1,AGI,3.3,9.9,1.3\n");
   auto hero = unitProfile(1);
   ASSERT_TRUE(hero);
-  const DataRow* row = getDataTable("Unit")->row(1);
-  auto atLevelTen = [&](Attribute attribute, int stars) {
-    return row->number(std::string(attrib_names[static_cast<size_t>(attribute)])) +
-           10 * hero->growth[static_cast<size_t>(attribute)][stars];
-  };
-  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::STR, 1), 54);
-  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::INT, 1), 38);
-  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::AGI, 1), 26);
-  EXPECT_DOUBLE_EQ(atLevelTen(Attribute::STR, 5), 120);
-  EXPECT_EQ(hero->mainAttrib, Attribute::STR);
+  const auto growth = [&](Attribute attribute) { return hero->growth[static_cast<size_t>(attribute)]; };
+  EXPECT_EQ(growth(Attribute::STR)[1], 3.3);
+  EXPECT_EQ(growth(Attribute::STR)[5], 9.9);
+  EXPECT_EQ(growth(Attribute::AGI)[1], 1.3);
+  EXPECT_EQ(hero->mainAttrib, Attribute::AGI);
 }
 
 TEST_F(Catalogue, RecordsOutliveTheTablesTheyWereReadFrom) {
+  provideTable("Unit", "KN,S,T\nID,Puppet,Narrative\n1,Before.cha,HIS.STORY\n2,Other.cha,\n");
+  provideTable("SkillGroup", "KN,KN,S\nCaster ID,Slot,Icon\n1,1,before.jpg\n");
   auto before = unitProfile(1);
   auto slot = skillSlot(1, 1);
   clearDataTable();
   provideTable("Unit", "KN,S\nID,Puppet\n1,Somebody.cha\n");
-  EXPECT_EQ(before->puppet, "Vare.cha");
-  EXPECT_EQ(before->narrative, "Unit.hero.narrative.001");
-  EXPECT_EQ(slot->icon, "UI/ITEM/s10.jpg");
+  EXPECT_EQ(before->puppet, "Before.cha");
+  EXPECT_EQ(before->narrative, "HIS.STORY");
+  EXPECT_EQ(slot->icon, "before.jpg");
   EXPECT_EQ(unitProfile(1)->puppet, "Somebody.cha");
   EXPECT_EQ(unitProfile(2), nullptr);
 }
