@@ -64,7 +64,10 @@ Midas::Midas(std::function<void()> callback) : PopWindow("midas") {
   createButtons();
   leaveBy("close");
   followPlayer(
-      container, [] { return std::pair(getMidasTimes(player), getMidasMaxTimes(player)); },
+      container,
+      [] {
+        return std::tuple(getMidasTimes(player), getMidasMaxTimes(player), goldenhand::getAcquire(player));
+      },
       [this] { refresh(); });
   // Whoever leaves early sees all of his gold at once.
   registerOnExitHandler("money", [] { player.addMoneySilent = false; });
