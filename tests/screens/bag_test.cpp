@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/localstring.h"
+#include "core/text.h"
 #include "player/itemsources.h"
 #include "screens/items/bagboard.h"
 #include "screens/items/composewindow.h"
@@ -13,8 +14,10 @@
 #include "screens/items/purchaseboard.h"
 #include "screens/items/saleboard.h"
 #include "screens/roomforwords.h"
+#include "support/tables.h"
 #include "support/touches.h"
 #include "tables/items.h"
+#include "tables/parameter.h"
 #include "ui/widget/heroicon.h"
 #include "ui/widget/rewardcard.h"
 #include "view/placement.h"
@@ -263,7 +266,11 @@ TEST_F(BagTest, ListsAPartOnceHoweverManyAreNeeded) {
 }
 
 TEST_F(BagTest, TheLastChapterHasItsItems) {
-  EXPECT_EQ(getItemSources(462), std::vector{10090});
+  const int last = parameter::MaxChapter;
+  provideTable("Stage", T("KN,N\nStage ID,Chapter ID\n1,%d\n2,%d\n", last, last + 1));
+  provideTable("equip", "KN,N,N\nItem_ID,Drop 1,Drop 2\n101,1,2\n");
+  EXPECT_EQ(getItemSources(101), std::vector{1});
+  clearDataTable();
 }
 
 // The last of three parts can be made, and the others are nowhere.

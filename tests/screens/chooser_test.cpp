@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "net/request.h"
 #include "screens/choosers/avatarlist.h"
@@ -120,6 +121,7 @@ TEST_F(ChooserTest, AvatarsAreOfferedInGroups) {
 }
 
 TEST_F(ChooserTest, ALockGoesWithTheVipLevelThatOpensIt) {
+  provideTable("VIP", "KN,N,B\nVIP Level,Recharge,Raid Ten Function\n0,0,\n1,60,\n2,300,yes\n");
   const auto button = make<Node>();
   scene->mainLayer->addChild(button);
   addVipLock(button, "Raid Ten Function");
@@ -137,7 +139,7 @@ TEST(HandyDialogs, SayWhatIsMissing) {
   EXPECT_EQ(handyText(HandyDialog::needHighervip, {.wholeText = "All"}), "All");
   EXPECT_EQ(handyText(HandyDialog::needHighervip, {.name = "Sweep"}), ask);
   EXPECT_EQ(handyText(HandyDialog::needHighervip, {.name = "Sweep", .number = 3}),
-            "Sweep: 3x today.\n" + ask);
+            T(LSTR("DIALOG._S_D_TIMES_TODAY\\N"), "Sweep", 3) + ask);
   EXPECT_EQ(handyText(HandyDialog::toRecharge, {.explaination = "Why"}), "Why");
 }
 

@@ -1,9 +1,12 @@
+#include "core/localstring.h"
+#include "core/text.h"
 #include "core/time.h"
 #include "player/guilds.h"
 #include "player/raids.h"
 #include "screens/guild/guildscene.h"
 #include "screens/roomforwords.h"
 #include "support/touches.h"
+#include "tables/stages.h"
 
 namespace qv::ui::guild {
 namespace {
@@ -67,16 +70,17 @@ TEST_F(RaidTest, TellsTheTimeThatIsLeft) {
   constexpr std::int64_t hour = 3600;
   struct Case {
     std::int64_t left;
-    const char* text;
+    std::string text;
   };
-  for (const Case& one : {Case{25 * hour, "1 d 1 h"}, Case{24 * hour, "1 d 0 h"}, Case{hour, "1 h 0 min"},
-                          Case{hour - 1, "59 min 59 s"}, Case{59, ""}, Case{-hour, ""}}) {
-    const std::string text = raidTimeText({.startTime = 0}, raids::guildInstanceTime - one.left);
-    EXPECT_NE(text.find(one.text), std::string::npos) << text;
-    EXPECT_EQ(text.empty(), !*one.text) << one.left;
+  for (const Case& one :
+       {Case{25 * hour, T(LSTR("guild.1.10.041"), 1, 1)}, Case{24 * hour, T(LSTR("guild.1.10.041"), 1, 0)},
+        Case{hour, T(LSTR("guild.1.10.042"), 1, 0)}, Case{hour - 1, T(LSTR("guild.1.10.043"), 59, 59)},
+        Case{59, ""}, Case{-hour, ""}}) {
+    EXPECT_EQ(raidTimeText({.startTime = 0}, raids::guildInstanceTime - one.left), one.text) << one.left;
   }
   const raids::OpenRaid complete{.id = 1, .RaidProgress = raids::wholePercent};
-  EXPECT_NE(raidTimeText(complete, raids::guildInstanceTime).find("150"), std::string::npos);
+  EXPECT_EQ(raidTimeText(complete, raids::guildInstanceTime),
+            T(LSTR("guild.1.10.040"), raidProfile(1)->fastReward));
 }
 
 TEST_F(RaidTest, WordsOfTheList) {

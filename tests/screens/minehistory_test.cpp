@@ -1,3 +1,5 @@
+#include "core/localstring.h"
+#include "core/text.h"
 #include "player/herostates.h"
 #include "screens/mines/explain.h"
 #include "screens/mines/history.h"
@@ -59,10 +61,17 @@ TEST_F(RoomForWords, MineInvitation) {
 }
 
 TEST_F(RoomForWords, MineHistoryTellsTheAgeOfAttacks) {
-  const std::pair<std::int64_t, const char*> ages[] = {
-      {59, "59 s ago"},    {60, "1 min ago"},    {3599, "59 min ago"},  {3600, "1 h ago"},
-      {86399, "23 h ago"}, {86400, "1 day ago"}, {216000, "2 days ago"}};
-  for (const auto& [seconds, words] : ages) EXPECT_EQ(ageOfAttack(seconds), words);
+  struct Case {
+    std::int64_t seconds;
+    const char* words;
+    int number;
+  };
+  for (const Case& age : {Case{59, "PVP._D_SECONDS_AGO", 59}, Case{60, "PVP._D_MINUTES_AGO", 1},
+                          Case{3599, "PVP._D_MINUTES_AGO", 59}, Case{3600, "PVP._D_HOURS_AGO", 1},
+                          Case{86399, "PVP._D_HOURS_AGO", 23}, Case{86400, "EXCAVATEHISTORY._D_DAYS_AGO", 1},
+                          Case{216000, "EXCAVATEHISTORY._D_DAYS_AGO", 2}}) {
+    EXPECT_EQ(ageOfAttack(age.seconds), T(LSTR(age.words), age.number));
+  }
 }
 
 }  // namespace

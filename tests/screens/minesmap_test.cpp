@@ -1,3 +1,5 @@
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "net/request.h"
 #include "player/excavation.h"
@@ -98,11 +100,13 @@ TEST(MinesMap, ShowsFivePagesAroundTheCurrentOne) {
 TEST(MinesMap, TellsHowLongTheRestTakes) {
   struct Case {
     double storage, speed;
-    const char* text;
+    std::string text;
   };
-  for (const Case& one : {Case{150, 1, "Dug up in about 2 h 30 min"}, Case{120, 1, "Dug up in about 2 h"},
-                          Case{45, 1, "Dug up in about 45 min"}, Case{0.5, 1, "Almost everything is dug up"},
-                          Case{100, 0, ""}}) {
+  for (const Case& one :
+       {Case{150, 1, T(LSTR("MAP.ABOUT__D_HOURS__D_MINUTES_AFTER_THE_COMPLETION_OF_MINING"), 2, 30)},
+        Case{120, 1, T(LSTR("MAP.AFTER_MINING_APPROXIMATELY__D_HOURS"), 2)},
+        Case{45, 1, T(LSTR("MAP.AFTER_MINING_APPROXIMATELY__D_MINUTES"), 45)},
+        Case{0.5, 1, T(LSTR("MAP.THIS_TREASURE_IS_ABOUT_TO_FINISH_MINING"))}, Case{100, 0, ""}}) {
     EXPECT_EQ(miningTime(one.storage, one.speed), one.text) << one.storage;
   }
 }

@@ -1,3 +1,4 @@
+#include "core/localstring.h"
 #include "screens/rankings/ranklist.h"
 #include "screens/rankings/rows.h"
 #include "screens/rankings/summaries.h"
@@ -78,7 +79,7 @@ TEST(Rankings, CallThoseWithoutANameGuests) {
   Message summary = playerCard();
   for (const char* none : {"", "NickName"}) {
     summary["_name"] = none;
-    EXPECT_EQ(nameOf(summary), "Guest");
+    EXPECT_EQ(nameOf(summary), LSTR("ACCOUNT.GUEST"));
   }
 }
 

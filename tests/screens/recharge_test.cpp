@@ -53,6 +53,12 @@ TEST_F(RoomForWords, RechargeConfirmation) {
 }
 
 TEST(Recharge, OffersOnePackOfTheChainAfterAnother) {
+  provideTable("Recharge",
+               "KN,S,N,N,N,N,N,N,N,N\n"
+               "ID,Type,Basic,Get Diamond,VIP Exp,Order,Limit,Replace ID,Days,DailyReward\n"
+               "10300,MonthlyCard,500,500,300,1,,,30,120\n10401,Instant,67,97,30,24,,,,\n"
+               "10404,Instant,9875,12875,3000,20,,,,\n10500,Instant,355,710,150,11,1,,,\n"
+               "10501,Instant,1640,3280,600,11,1,10510,,\n10510,Instant,750,1500,300,11,1,10500,,\n");
   Player player;
   player.setup(downmsg("user"));
   const auto offered = [&] {
@@ -61,21 +67,22 @@ TEST(Recharge, OffersOnePackOfTheChainAfterAnother) {
     return ids;
   };
   std::vector<std::int64_t> bought;
-  for (int next : {10500, 10510, 10501, 10502, 10503, 0}) {
-    std::vector<int> expected = {10300, next, 10404, 10403, 10410, 10402, 10400, 10401};
+  for (int next : {10500, 10510, 10501, 0}) {
+    std::vector<int> expected = {10300, next, 10404, 10401};
     if (next == 0) expected.erase(expected.begin() + 1);
     EXPECT_EQ(offered(), expected) << next;
     bought.push_back(next | 1 << 16);
     syncRechargeLimit(player, bought);
   }
   EXPECT_EQ(offerOf(player, {.id = 10500}), Offer::gone);
-  EXPECT_EQ(offerOf(player, {.id = 10400}), Offer::open);
+  EXPECT_EQ(offerOf(player, {.id = 10401}), Offer::open);
   const auto amounts = [](int id) {
     const Amounts of = amountsOf(id);
     return std::vector<int>{of.basic, of.bonus, of.total, of.vippoint};
   };
   EXPECT_EQ(amounts(10300), (std::vector<int>{500, 120, 4100, 300}));
   EXPECT_EQ(amounts(10404), (std::vector<int>{9875, 3000, 12875, 3000}));
+  clearDataTable();
 }
 
 TEST(Recharge, TellsWhatIsNewOnALevel) {

@@ -81,10 +81,10 @@ TEST_F(RaidMapTest, TellsHowLongTheRaidIsOpen) {
   constexpr std::int64_t hour = 3600, day = 24 * hour;
   raids::OpenRaid raid{.id = 1, .stageId = 40001, .leftTime = 2};
   const auto after = [&](std::int64_t seconds) { return raidPanelText(&raid, 3, seconds).time; };
-  EXPECT_EQ(after(hour), "Time left: 6 d 23 h");
-  EXPECT_EQ(after(6 * day + 23 * hour), "Time left: 1 h 0 min");
-  EXPECT_EQ(after(9 * day), "Time left: 0 min 0 s");
-  EXPECT_EQ(raidPanelText(&raid, 3, 0).entries, "Entries left: 2 of 3");
+  EXPECT_EQ(after(hour), T(LSTR("stageselect.1.10.1.006"), 6, 23));
+  EXPECT_EQ(after(6 * day + 23 * hour), T(LSTR("stageselect.1.10.1.007"), 1, 0));
+  EXPECT_EQ(after(9 * day), T(LSTR("stageselect.1.10.1.008"), 0, 0));
+  EXPECT_EQ(raidPanelText(&raid, 3, 0).entries, T(LSTR("stageselect.1.10.1.005"), 2, 3));
   raid.RaidProgress = raids::wholePercent;
   EXPECT_EQ(after(hour), "");
   EXPECT_FALSE(raidPanelText(nullptr, 3, 0).buttons);

@@ -50,6 +50,8 @@ TEST_F(StageInfoTest, ShowsEachKindOfEnemyOnceAndTheBossLast) {
 }
 
 TEST_F(StageInfoTest, CountsTheFightsOfAnEliteStage) {
+  provideTable("Stage",
+               "KN,N,N,N,N\nStage ID,Chapter ID,Stage Group,Vitality Cost,Daily Limit\n10006,1,18,12,3\n");
   setStageStars(player, 10006, 3);
   player.record()["_vitality"]["_current"] = 12;
   const StageInformation info = getStageInformation(player, 10006);
@@ -79,7 +81,7 @@ TEST_F(StageInfoTest, SweepsWithTicketsOrDiamonds) {
   EXPECT_TRUE(isSweepShown(player));
   EXPECT_EQ(chooseSweep(player, info, 4), SweepAnswer::useTickets);
   EXPECT_EQ(chooseSweep(player, info, 10), SweepAnswer::askToPay);
-  player.record()["_vitality"]["_current"] = 59;
+  player.record()["_vitality"]["_current"] = 10 * info.power - 1;
   EXPECT_EQ(chooseSweep(player, info, 10), SweepAnswer::noVitality);
 }
 
