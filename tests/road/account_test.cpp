@@ -1,6 +1,7 @@
 // Guests, accounts and passwords, by taps on the sign-in screen.
 #include <filesystem>
 
+#include "core/languagetexts.h"
 #include "core/localstring.h"
 #include "engine/textinput.h"
 #include "host/files.h"
@@ -173,15 +174,15 @@ TEST_F(AccountRoad, AGuestIsCalledSoInTheNewLanguage) {
   start();
   arrive("serverlogin");
   enter();
-  tap(engine::Point{42, 435});  // the player's head
+  tap("head_frame");
   play(0.5);
   tap("language_button");
   play(0.5);
   tap(engine::Point{286, 320});  // the second of them
   play(0.5);
-  tap(engine::Point{474, 171});  // yes
+  tap("dialog_right");
   arrive("serverlogin", 5);
-  EXPECT_TRUE(until([] { return shows("Gast"); }, 3));
+  EXPECT_TRUE(until([] { return shows(textIn("de-DE", "ACCOUNT.GUEST")); }, 3));
   setCurrentLanguage("en-US");
 }
 

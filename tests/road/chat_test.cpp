@@ -32,7 +32,9 @@ class ChatRoad : public Road {
     play(1);
   }
   void write(const std::string& words) {
-    tap(engine::Point{250, 54});
+    for (const char* channel : {"worldEdit", "guildEdit", "privateEdit"}) {
+      if (find(channel)) tap(channel);
+    }
     type(words);
     tap("sendChat");
   }

@@ -1,4 +1,7 @@
 // The help behind the player's portrait, and the thanks for following the page of the game.
+#include <cstdio>
+
+#include "core/localstring.h"
 #include "core/packing.h"
 #include "host/application.h"
 #include "host/record.h"
@@ -13,7 +16,7 @@ class HelpRoad : public Road {
  protected:
   void openProfile() {
     enterHub();
-    tap(engine::Point{42, 435});
+    tap("head_frame");
     play(0.5);
     look("profile");
   }
@@ -36,9 +39,12 @@ TEST_F(HelpRoad, QuestionsAreAnsweredAndProblemsReported) {
   tap("issue2");
   play(0.6);
   ASSERT_EQ(commands.size(), 1u);
-  EXPECT_TRUE(commands[0].back().starts_with("mailto:help@example.org?subject=%54%68%65"))
+  const std::string subject = LSTR("CONFIGURE.ISSUE.CONNECTION");
+  char letter[4];
+  std::snprintf(letter, sizeof letter, "%%%02X", static_cast<unsigned char>(subject[0]));
+  EXPECT_TRUE(commands[0].back().starts_with(std::string("mailto:help@example.org?subject=") + letter))
       << commands[0].back();
-  EXPECT_EQ(host::recordedCalls().back().arguments, (std::vector<std::string>{"The connection", "1001"}));
+  EXPECT_EQ(host::recordedCalls().back().arguments, (std::vector<std::string>{subject, "1001"}));
   tap("closeIssueInfo");
   play(0.3);
   tap("closeRuleInfo");

@@ -51,8 +51,15 @@ class HubRoadTest : public GameTest {
       proc_net(0.00001);
     }
   }
-  void tap(double x, double y) {
-    tapScreen(x, y);
+  // The topmost visible node of that name, and nothing else.
+  static void touch(const std::string& name) {
+    const auto area = Road::find(name);
+    ASSERT_TRUE(area) << "no " << name << " to tap";
+    tapScreen(area->x + area->width / 2, area->y + area->height / 2);
+  }
+  // The same, and sees what follows.
+  void tap(const std::string& name) {
+    touch(name);
     frames(20);
     ASSERT_TRUE(settle());
     frames(20);
@@ -64,10 +71,10 @@ class HubRoadTest : public GameTest {
 TEST_F(HubRoadTest, TheRewardOfTheDayIsTakenOnce) {
   enterHub();
   const auto before = player.equip_qunty();
-  tap(220, 392);  // the calendar
+  tap("dailylogin");
   EXPECT_TRUE(getPopWindow("dailylogin"));
   for (int click = 0; click < 2; ++click) {
-    tapScreen(190, 320);  // its first cell, while the server thinks
+    touch("day1");  // while the server thinks
     for (int frame = 0; frame < 20; ++frame) engine::director().step(1.0 / 30);
   }
   ASSERT_EQ(openRequests(), 1);
@@ -78,15 +85,16 @@ TEST_F(HubRoadTest, TheRewardOfTheDayIsTakenOnce) {
   EXPECT_EQ(getLoginRewardStatus(player), "received");
   EXPECT_EQ(getLoginRewardStatus(theirs()), "received");
   const auto after = player.equip_qunty();
-  tap(400, 130);  // closes the notice
-  tap(190, 320);
+  engine::director().backKey();  // closes the notice
+  frames(20);
+  tap("day1");
   EXPECT_EQ(player.equip_qunty(), after);
 }
 
 TEST_F(HubRoadTest, TheRewardIsToldToWhoClosedTheCalendarMeanwhile) {
   enterHub();
-  tap(220, 392);
-  tapScreen(190, 320);
+  tap("dailylogin");
+  touch("day1");
   getPopWindow("dailylogin")->destroy({}, true);
   ASSERT_TRUE(settle());
   EXPECT_TRUE(getPopWindow("announce"));
@@ -112,7 +120,7 @@ TEST_F(HubRoadTest, TheCalendarFollowsTheMonth) {
   pass(1769860800 - time);  // until 2026-01-31 12:00 UTC
   signIn();
   enterHub();
-  tap(220, 392);  // the calendar
+  tap("dailylogin");
   for (int stroke = 0; stroke < 3; ++stroke) {
     engine::director().touch({engine::TouchPhase::Began, {400, 60}});
     for (int y = 60; y <= 360; y += 30) {
@@ -123,9 +131,9 @@ TEST_F(HubRoadTest, TheCalendarFollowsTheMonth) {
     frames(60);
   }
   pass(86400);
-  tap(190, 90);  // the 31st, which February lacks
+  tap("day31");  // which February lacks
   EXPECT_EQ(getLoginRewardStatus(player), "common");
-  tap(190, 320);  // the first
+  tap("day1");
   EXPECT_EQ(getLoginRewardStatus(player), "received");
 }
 
@@ -133,28 +141,28 @@ TEST_F(HubRoadTest, TheTeamGetsANameAndLaterPaysForAnother) {
   enterHub();
   const auto diamonds = player.rmb();
   auto rename = [this](const char* name) {
-    tap(42, 435);   // the head
-    tap(600, 400);  // rename
+    tap("head_frame");
+    tap("change_name");
     if (!getPopWindow("bename")) return false;
-    tap(540, 272);  // the dice
-    tap(380, 272);  // the box
+    tap("roll");
+    tap("name_bg");
     for (int i = 0; i < 20; ++i) engine::EditBox::typeBackspace();
     engine::EditBox::typeText(name);
-    tap(480, 210);  // confirm
+    tap("ok");
     return true;
   };
   EXPECT_TRUE(rename("First"));
   EXPECT_EQ(getName(theirs()), "First");
   EXPECT_EQ(player.rmb(), diamonds);
-  tap(20, 20);  // closes the profile
+  tap("close");
   time += 2;
   EXPECT_TRUE(rename("Second"));
-  tap(483, 171);  // yes, for diamonds
+  tap("dialog_right");  // yes, for diamonds
   EXPECT_EQ(getName(theirs()), "Second");
   EXPECT_EQ(getName(player), "Second");
   EXPECT_EQ(player.rmb(), diamonds - 100);
   EXPECT_EQ(theirs().rmb(), player.rmb());
-  tap(20, 20);
+  tap("close");
   EXPECT_FALSE(rename("Third"));  // not within a week
   EXPECT_EQ(getName(theirs()), "Second");
 }
@@ -179,7 +187,7 @@ TEST_F(HubRoadTest, OneNewSignInIsToldOnce) {
   }
   FireEvent("SDKLogin", {1});
   frames(20);
-  tap(400, 171);  // ok
+  tap("dialog_ok");
   EXPECT_TRUE(std::exchange(host::application().exitWanted, false));
   EXPECT_FALSE(hub->scene->childByName("dialog_ok"));
 }
@@ -188,9 +196,9 @@ TEST_F(HubRoadTest, TheGuildIsLeftInTheProfile) {
   setGuild(theirs(), 3, "Salt and Iron");
   signIn();
   enterHub();
-  tap(42, 435);   // the head
-  tap(600, 170);  // leave
-  tap(483, 171);  // yes
+  tap("head_frame");
+  tap("quit_society");
+  tap("dialog_right");
   EXPECT_EQ(getGuildId(player), 0);
   EXPECT_EQ(getGuildId(theirs()), 0);
   EXPECT_TRUE(getPopWindow("configure"));
@@ -231,8 +239,8 @@ TEST_F(HubRoadTest, TheOffersButtonKeepsItsTap) {
   for (double x = -840; x <= 210; x += 30) {
     hub->bgHorizontalScroll(x, 0);
     frames(3);
-    tap(550, 392);  // the button
-    tap(662, 342);  // closes the list
+    tap("icon1");
+    tap("cExit");
   }
   EXPECT_EQ(clicked, "");
 }
@@ -246,8 +254,8 @@ TEST_F(HubRoadTest, AMerchantIsCalledForDiamonds) {
   frames(3);
   EXPECT_FALSE(checkShopValid(player, 2));
   const auto diamonds = player.rmb();
-  tap(395, 200);  // the goblin's grey stall
-  tap(483, 171);
+  tap("sshop");
+  tap("dialog_right");
   EXPECT_TRUE(checkShopValid(player, 2));
   EXPECT_LT(player.rmb(), diamonds);
   EXPECT_EQ(player.rmb(), theirs().rmb());

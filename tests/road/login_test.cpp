@@ -58,7 +58,7 @@ TEST_F(LoginRoad, TheChosenLanguageLasts) {
   arrive("serverlogin");
   tap("entergame");
   arrive("main", 5);
-  tap(engine::Point{42, 435});  // the player's head
+  tap("head_frame");
   play(0.5);
   look("profile");
   tap("setup_button");
@@ -73,7 +73,7 @@ TEST_F(LoginRoad, TheChosenLanguageLasts) {
   look("languages");
   tap(engine::Point{286, 320});  // the second of them
   play(0.5);
-  tap(engine::Point{474, 171});  // yes
+  tap("dialog_right");
   arrive("serverlogin", 5);
   EXPECT_EQ(currentLanguage(), "de-DE");
   tap("entergame");
@@ -120,7 +120,7 @@ TEST_F(LoginRoad, AMoveToAnotherServerBeginsAnewThere) {
   tap("entergame");
   arrive("main", 5);
   EXPECT_EQ(session().server, "1");
-  tap(engine::Point{42, 435});  // the player's head
+  tap("head_frame");
   play(0.5);
   tap("select_server");
   arrive("selectserverwin", 2);

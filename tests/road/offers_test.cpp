@@ -100,7 +100,7 @@ TEST_F(OffersRoad, AMarkStandsForNewsAlone) {
   play(1);
   tap("dailylogin");
   play(1.5);
-  tap(engine::Point{190, 320});
+  tap("day1");
   play(1.5);
   tap("ok");
   play(1);

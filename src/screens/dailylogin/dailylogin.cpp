@@ -149,6 +149,7 @@ void DailyLoginWindow::createCell(int n) {
   const int row = (n - 1) / columns;
 
   auto board = createSprite(boardOf(state));
+  board->setName("day" + std::to_string(n));
   const Point middle = getCenterPos(board);
   auto add = [&](const NodePtr& node, double z) {
     node->setPosition(middle);

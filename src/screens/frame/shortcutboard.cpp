@@ -122,6 +122,7 @@ void ShortcutBoard::scCreateButtons() {
     const auto& [key, normal, press] = looks[slot - 1];
     NodePtr button =
         addPicture(frame.shortcutLayer, normal, isShortcutOpen ? slotPosition(slot) : switchPosition(), 10);
+    button->setName(std::string(key) + "_button");
     button->setCascadeOpacity(true);
     buttons[slot - 1] = button;
     const Size size = button->contentSize();
