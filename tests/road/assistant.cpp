@@ -89,10 +89,11 @@ void expectAssistantAside(const std::string& step) {
     SCOPED_TRACE(engine::textOf(window));
     for (const std::string& name : names) {
       const auto place = Road::find(name);
-      EXPECT_FALSE(place && assistant->hiddenShare(*place) > slight) << "she hides " << name;
+      EXPECT_FALSE(place && assistant->hiddenShare(*place) > slight)
+          << "the guide hides " << name << " while she speaks";
     }
     for (const Rect& place : fighters())
-      EXPECT_LT(assistant->hiddenShare(place), slight) << "she hides a fighter";
+      EXPECT_LT(assistant->hiddenShare(place), slight) << "the guide hides a fighter";
   }
   engine::director().setFrameSize(usual);
   engine::director().step(0);

@@ -19,7 +19,7 @@ class BagRoad : public Road {
     enterHub();
   }
   void chooseInBag(int item) {
-    tap(engine::Point{760, 291});
+    tap("package_button");
     arrive("package");
     tap("item" + std::to_string(item));
     play(1);
@@ -69,7 +69,7 @@ TEST_F(BagRoad, ComposesWithAUniversalFragment) {
   enterHubWith({{fragment, 4}, {universal, 3}});
   theirs().addMoney(5000);
   enterHub();
-  tap(engine::Point{760, 220});
+  tap("fragment_button");
   arrive("fragment");
   tap("item272");
   play(1);
@@ -135,7 +135,8 @@ TEST_F(BagRoad, SellsTradeGoodsAtOnce) {
   play(0.5);
   tap("yes_button");
   ASSERT_TRUE(until([&] { return closed > 0; }));
-  EXPECT_EQ(player.money(), gold + 2 * 2000 + 3 * 5000);
+  EXPECT_EQ(player.money(),
+            gold + 2 * itemProfile(goldParts)->sellPrice + 3 * itemProfile(mithrilGear)->sellPrice);
   EXPECT_EQ(player.getEquipAmount(branch), 5);
   ui::popFastSell([&] { ++closed; });
   play(0.5);

@@ -4,6 +4,7 @@
 #include "player/battlecheck.h"
 #include "player/excavation.h"
 #include "player/hero.h"
+#include "player/playerlimit.h"
 #include "player/stages.h"
 #include "screens/arena/arenateams.h"
 #include "screens/battle/battleexit.h"
@@ -60,14 +61,14 @@ class BattleRoadTest : public GameTest {
     ASSERT_TRUE(settle());
   }
 
-  // The player is one point of experience short of level 6, and `told` hears what that level opens.
+  // The player is one point of experience short of the level that opens the skills, and `told` hears of it.
   void awaitNewLevel() {
     told.clear();
     guideHooks().teach = [this](std::string_view step, const TeachTarget&) {
       if (step.starts_with("unlock")) told.push_back(getCurrentScene()->identity + " " + std::string(step));
       return true;
     };
-    theirs().record()["_level"] = 5;
+    theirs().record()["_level"] = playerlimit::getAreaUnlockLevel("SkillUpgrade") - 1;
     theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
     signIn();
   }
@@ -112,7 +113,7 @@ TEST_F(BattleRoadTest, AVictoryTellsWhatTheNewLevelHasOpened) {
   enter(1);
   scene->setAutoCombat(true);
   EXPECT_EQ(runUntil("stagedone", 400), "stagedone");
-  EXPECT_EQ(player.getLevel(), 6);
+  EXPECT_EQ(player.getLevel(), playerlimit::getAreaUnlockLevel("SkillUpgrade"));
   EXPECT_EQ(told, std::vector<std::string>{"stagedone unlockSkillUpgrade"});
 }
 

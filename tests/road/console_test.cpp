@@ -1,8 +1,11 @@
 // The developers' console, from the first tap to the same player on both sides.
+#include <regex>
+
 #include "battle/engine.h"
 #include "core/datatable.h"
 #include "core/debug/commands.h"
 #include "core/gametable.h"
+#include "core/localstring.h"
 #include "engine/paint.h"
 #include "host/settings.h"
 #include "net/errorinfo.h"
@@ -153,30 +156,33 @@ TEST_F(ConsoleRoad, ReloadFollowsWhateverHasChanged) {
   const ChangeableData data(device.folder / "data", {"art", "layout", "tables"});
   start();
   arrive("serverlogin");
-  const auto change = [&](const char* file, const std::string& from, const std::string& to) {
-    std::string text = host::readFile(data.folder / file).value();
-    ASSERT_NE(text.find(from), std::string::npos) << from;
-    host::writeFile(data.folder / file, text.replace(text.find(from), from.size(), to));
+  const auto change = [&](const char* file, const std::string& pattern, const std::string& to) {
+    const std::string text = host::readFile(data.folder / file).value();
+    const std::regex from(pattern);
+    ASSERT_TRUE(std::regex_search(text, from)) << pattern;
+    host::writeFile(data.folder / file,
+                    std::regex_replace(text, from, to, std::regex_constants::format_first_only));
   };
   battle::BattleEngine fight;
   const auto before = fight.tables;
-  EXPECT_EQ(before->buff(5)->time, 4);
-  EXPECT_NE(errorText("you_need_restart"), "Yes, please");
-  change("tables/Buff.csv", "5,DragonFrost,4", "5,DragonFrost,9");
-  change("tables/errorinfo.csv", "ERRORINFO.PLEASE_START_CLIENT_AGAIN\n", "GM.WELL\n");
+  const double time = before->buff(5)->time;
+  EXPECT_NE(time, 99);
+  EXPECT_NE(errorText("you_need_restart"), LSTR("GM.WELL"));
+  change("tables/Buff.csv", "\n5,DragonFrost,[^,]*", "\n5,DragonFrost,99");
+  change("tables/errorinfo.csv", "\nyou_need_restart,.*", "\nyou_need_restart,GM.WELL");
   const tutorial::Step& shown = *tutorial::findStep("FTintoMain");
-  change("tables/tutorialres.csv", "FTintoMain,1,,,,", "FTintoMain,1,,,7,");
-  change("layout/login.yaml", "scaleSize: [240, 66]", "scaleSize: [150, 66]");
-  change("art/pictures.txt", "183x59 button:green ", "183x60 button:green ");
+  change("tables/tutorialres.csv", "(\nFTintoMain(,[^,]*){3},)[^,]*", "$017");
+  change("layout/login.yaml", "(name: entergame\n(.*\n)*?.*scaleSize: )\\[.*\\]", "$1[150, 66]");
+  change("art/pictures.txt", "\n\\S+( .* installer/serverselect_confirm_button_1\n)", "\n183x60$1");
 
   runCommand("reload textures");
   fight.enter({.stage_id = 1, .heroes = {{.tid = 1}}});
-  EXPECT_EQ(fight.tables->buff(5)->time, 9);
+  EXPECT_EQ(fight.tables->buff(5)->time, 99);
   EXPECT_EQ(engine::paintedSize("installer/serverselect_confirm_button_1.png").height, 60);
   EXPECT_EQ(tutorial::findStep("FTintoMain")->count, 7);
   EXPECT_EQ(shown.count, 1);
-  EXPECT_EQ(before->buff(5)->time, 4);  // a battle ends by the rules with which it began
-  EXPECT_EQ(errorText("you_need_restart"), "Yes, please");
+  EXPECT_EQ(before->buff(5)->time, time);  // a battle ends by the rules with which it began
+  EXPECT_EQ(errorText("you_need_restart"), LSTR("GM.WELL"));
   arrive("serverlogin");
   EXPECT_EQ(find("entergame")->width, 150);
   tap("entergame");

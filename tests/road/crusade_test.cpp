@@ -8,6 +8,7 @@
 #include "player/account.h"
 #include "player/battlecheck.h"
 #include "player/mercenary.h"
+#include "player/playerlimit.h"
 #include "road.h"
 #include "screens/battle/battlescene.h"
 #include "screens/battle/replay.h"
@@ -20,7 +21,7 @@ class CrusadeRoad : public Road {
   // With a team that wins, though not unhurt.
   void enterCrusade(int heroLevel = 32) {
     enterHub();
-    theirs().record()["_level"] = 30;
+    theirs().record()["_level"] = playerlimit::getAreaUnlockLevel("Crusade");
     for (int hero : team) {
       if (!theirs().getHero(hero)) theirs().addHero(hero);
       Message& data = theirs().getHero(hero)->data;

@@ -1,6 +1,7 @@
 // What the events give, claimed by taps.
 #include <algorithm>
 
+#include "core/datatable.h"
 #include "engine/director.h"
 #include "engine/label.h"
 #include "host/settings.h"
@@ -273,6 +274,8 @@ TEST_F(EventsRoad, APurchaseBringsTheRewardsOfItsDay) {
   enterEvents();
   const std::int64_t gold = player.money();
   const int cards = player.getEquipAmount(471);
+  const auto days = getDataTable("activity/ContinueChargeConfig");
+  const int first = days->row(1)->integer("count4"), second = days->row(2)->integer("count4");
   const auto buy = [&](const char* product) {
     tap("OpenServerActivity2");
     play(1);
@@ -288,24 +291,24 @@ TEST_F(EventsRoad, APurchaseBringsTheRewardsOfItsDay) {
   };
   buy("product_10401");  // 0.99
   look("first-day");
-  EXPECT_EQ(player.money(), gold + 2000);
-  EXPECT_EQ(player.getEquipAmount(471), cards + 2);
+  EXPECT_EQ(player.money(), gold + first);
+  EXPECT_EQ(player.getEquipAmount(471), cards + days->row(1)->integer("count2"));
   EXPECT_TRUE(find("mReceivedPic1"));
   EXPECT_TRUE(find("mExpectingPic2"));
   buy("product_10401");
-  EXPECT_EQ(player.money(), gold + 2000);
+  EXPECT_EQ(player.money(), gold + first);
 
   // The second day wants more.
   device.now += 86400;
   enterEvents();
   buy("product_10401");
-  EXPECT_EQ(player.money(), gold + 2000);
+  EXPECT_EQ(player.money(), gold + first);
   host::provideSetting("payment", "fail");
   buy("product_10400");
-  EXPECT_EQ(player.money(), gold + 2000);
+  EXPECT_EQ(player.money(), gold + first);
   host::provideSetting("payment", {});
   buy("product_10400");
-  EXPECT_EQ(player.money(), gold + 7000);
+  EXPECT_EQ(player.money(), gold + first + second);
   tap(engine::Point{420, 265});
   play(0.5);
   look("reward");

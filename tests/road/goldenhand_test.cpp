@@ -1,4 +1,6 @@
 // Diamonds turned into gold, by taps, while the gold above the window rises with each use.
+#include "player/goldenhand.h"
+
 #include "net/requestentry.h"
 #include "player/dailycounts.h"
 #include "road.h"
@@ -75,8 +77,9 @@ TEST_F(GoldenHandRoad, AsksAgainWhoAgreesOnTheNextDay) {
   tap("right_button");
   play(1);
   EXPECT_EQ(player.rmb(), purse);
+  const goldenhand::Batch batch = goldenhand::getMultiCost(player);
   tap("right_button");
-  EXPECT_TRUE(until([&] { return player.rmb() == purse - 20; }));
+  EXPECT_TRUE(until([&] { return player.rmb() == purse - batch.count * batch.cost; }));
 }
 
 TEST_F(GoldenHandRoad, ShowsLuckBesideTheGoldThatItWon) {

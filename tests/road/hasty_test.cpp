@@ -2,9 +2,12 @@
 #include "engine/director.h"
 #include "net/request.h"
 #include "player/account.h"
+#include "player/dailycounts.h"
 #include "player/shops.h"
 #include "player/stages.h"
+#include "player/tavern.h"
 #include "road.h"
+#include "tables/stages.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
 
@@ -56,7 +59,9 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
     who.record()["_vitality"]["_current"] = 0;
     who.record()["_vitality"]["_lastchange"] = who.now();
   };
-  const auto withoutAttempts = [](Player& who) { addStageLimit(who, 10001, 3); };
+  const auto withoutAttempts = [](Player& who) {
+    addStageLimit(who, 10001, stageProfile(10001)->dailyLimit);
+  };
   const auto withoutSkillPoints = [](Player& who) {
     who.getHero(1)->data["_level"] = 30;
     who.record()["_skill_level_up"]["_skill_levelup_chance"] = 0;
@@ -68,7 +73,7 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
   };
   const auto withoutName = [](Player& who) { setName(who, ""); };
   const auto write = [this] {
-    tap(engine::Point{250, 54});
+    tap("worldEdit");
     type("Hello");
   };
   const auto openChat = [this, write] {
@@ -104,24 +109,28 @@ TEST_F(HastyRoad, PaysOnceWhateverHeTaps) {
   const auto openSkills = [] {
     ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "skill"}}));
   };
+  const auto price = [](ColumnName kind) { return gradientPrice(kind, 1).value(); };
   const Haste all[] = {
-      {"vitality", 50, [] { openStage(7); }, "go", "dialog_right", withoutVitality},
-      {"vitality for a sweep", 50, [] { openStage(7); }, "sweep_once", "dialog_right", withoutVitality},
-      {"elite attempts", 20, [] { openStage(10001); }, "purchase", "dialog_right", withoutAttempts},
+      {"vitality", price("Vitality"), [] { openStage(7); }, "go", "dialog_right", withoutVitality},
+      {"vitality for a sweep", price("Vitality"), [] { openStage(7); }, "sweep_once", "dialog_right",
+       withoutVitality},
+      {"elite attempts", price("Elite Reset"), [] { openStage(10001); }, "purchase", "dialog_right",
+       withoutAttempts},
       {"a sweep", 1, [] { openStage(7); }, "sweep_once"},
-      {"the goblin merchant", 1000, [] {}, "sshop"},
+      {"the goblin merchant", price("Summon Special Shop"), [] {}, "sshop"},
       {"the first name", 0, [] { ui::openScreen("bename"); }, "ok", "", withoutName, [this] { tap("roll"); }},
-      {"new goods", 20,
+      {"new goods", price("Shop 1 Refresh"),
        [] {
          ui::openScreen("shop", Value::record({{"id", "1"}}));
        },
        "refresh"},
-      {"the golden hand", 10, [] { openGoldenHand(); }, "use_button", ""},
-      {"more of the golden hand", 10, [] { openGoldenHand(); }, "multi_use", "right_button"},
+      {"the golden hand", price("Midas"), [] { openGoldenHand(); }, "use_button", ""},
+      {"more of the golden hand", price("Midas"), [] { openGoldenHand(); }, "multi_use", "right_button"},
       {"three more boxes", 100, openBoxes, "mResetBtn"},
-      {"skill points", 20, openSkills, "train1", "dialog_right", withoutSkillPoints},
+      {"skill points", price("Skill Upgrade Reset"), openSkills, "train1", "dialog_right",
+       withoutSkillPoints},
       {"a word to the world", 5, openChat, "sendChat", "dialog_right", withoutFreeWords, write},
-      {"ten draws", 2590, openTavern, "gold_ten_buy", ""},
+      {"ten draws", getTavernCost("gold", true).number, openTavern, "gold_ten_buy", ""},
       {"a rest", 50, openArena, "changeEnemy"},
   };
   for (const Haste& haste : all) {

@@ -1,4 +1,5 @@
 // A hero from one rank to the next: what he lacks is looked for, won, crafted and put on.
+#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/director.h"
@@ -14,6 +15,8 @@
 #include "screens/heroes/skillbatch.h"
 #include "screens/items/craftpanel.h"
 #include "support/tables.h"
+#include "tables/items.h"
+#include "tables/units.h"
 #include "ui/ontop.h"
 #include "ui/openscreen.h"
 
@@ -22,8 +25,8 @@ namespace {
 
 class HeroesRoad : public Road {
  protected:
-  // Captain of rank 2: he wears three of his six items, the parts of two more are in the bag, and the helmet
-  // has to be won.
+  // Captain of rank 2: one of his six items has to be won, the parts of others are in the bag, and he wears
+  // the rest.
   void enterRoster() {
     enterHub();
     Message record = theirs().record();
@@ -35,13 +38,30 @@ class HeroesRoad : public Road {
     HeroPtr hero = theirs().getHero(1);
     hero->data["_level"] = 20;
     hero->data["_rank"] = 2;
-    for (int slot : {4, 5, 6}) hero->equip(slot);
-    for (int part : {116, 109, 109, 111, 106}) theirs().addEquip(part);
     theirs().addEquip(390, 100);
     theirs().addEquip(169, 20);
     for (int stage = 1; stage <= 60; ++stage) setStageStars(theirs(), stage, 3);
+    won = 0;
+    made.clear();
+    std::vector<int> found;
+    for (int slot = 1; slot <= equipSlots; ++slot) {
+      const auto recipe = recipeOf(hero->plannedItem(slot));
+      (recipe ? made : found).push_back(slot);
+      if (!recipe) continue;
+      for (const Recipe::Component& part : recipe->components) theirs().addEquip(part.id, part.count);
+    }
+    for (int slot : found) {
+      const int item = hero->plannedItem(slot);
+      const std::vector<int> sources = getItemSources(item);
+      const bool falls = !sources.empty() && isSourceOpen(theirs(), sources.front());
+      if (won == 0 && falls && theirs().getEquipAmount(item) == 0) {
+        won = slot;
+      } else {
+        hero->equip(worn = slot);
+      }
+    }
     enterHub();
-    tap(engine::Point{760, 362});
+    tap("heroPackage_button");
     arrive("heroPackage");
     waitAndTap("cell1");
     play(1);
@@ -59,13 +79,17 @@ class HeroesRoad : public Road {
     ASSERT_TRUE(until([&] { return player.getHero(1)->getEquipid(slot) == item; }));
     play(1.5);
   }
+
+  int won = 0, worn = 0;  // slots
+  std::vector<int> made;
 };
 
 TEST_F(HeroesRoad, CraftsOnceAndChoosesAHeroByADoubleClick) {
-  constexpr int made = 120, parts[] = {110, 108};
+  constexpr int made = 120;
+  const auto recipe = recipeOf(made);
   enterHub();
-  theirs().addMoney(10000);
-  for (int part : parts) theirs().addEquip(part, 2);
+  theirs().addMoney(2 * recipe->expense);
+  for (const Recipe::Component& part : recipe->components) theirs().addEquip(part.id, 2 * part.count);
   enterHub();
   ui::openCraftPanel({.item = made});
   play(1);
@@ -86,14 +110,13 @@ TEST_F(HeroesRoad, CraftsOnceAndChoosesAHeroByADoubleClick) {
 
 TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   enterRoster();
-  craftAndWear(2);
-  craftAndWear(3);
+  for (int slot : made) craftAndWear(slot);
 
-  const int helmet = player.getHero(1)->plannedItem(1);
+  const int helmet = player.getHero(1)->plannedItem(won);
   tap("upgrade");  // the helmet is still missing
   play(1);
   EXPECT_EQ(player.getHero(1)->rank(), 2);
-  tap("slot1");
+  tap("slot" + std::to_string(won));
   play(0.5);
   tap("action");
   play(0.5);
@@ -112,10 +135,10 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   tap("back");
   arrive("heroPackage");
   tap("action");
-  ASSERT_TRUE(until([&] { return player.getHero(1)->getEquipid(1) == helmet; }));
+  ASSERT_TRUE(until([&] { return player.getHero(1)->getEquipid(won) == helmet; }));
   play(2);
   look("dressed");
-  tap("slot4");
+  tap("slot" + std::to_string(worn));
   play(0.5);
   look("worn");
   tap("action");
@@ -157,7 +180,7 @@ TEST_F(HeroesRoad, ADoubleClickOnAttributesOpensNoItem) {
 // The way to an item slides back behind its board, and a hasty finger meets the icons on it.
 TEST_F(HeroesRoad, LookElsewhereForAnItemAndBackInHaste) {
   enterRoster();
-  tap("slot1");
+  tap("slot" + std::to_string(won));
   play(0.5);
   tap("action");
   play(0.5);
@@ -174,9 +197,11 @@ TEST_F(HeroesRoad, LookElsewhereForAnItemAndBackInHaste) {
 TEST_F(HeroesRoad, AreNotSummonedOnCredit) {
   enterHub();
   const int hero = 4;
-  theirs().addEquip(readhero::getStoneid(hero), 10);
+  const DataRow& costs = *getDataTable("HeroStars")->row(unitProfile(hero)->initialStars);
+  theirs().addEquip(readhero::getStoneid(hero), costs.integer("Summon Fragments"));
+  theirs().record()["_money"] = 0;
   enterHub();
-  tap(engine::Point{760, 362});
+  tap("heroPackage_button");
   arrive("heroPackage");
   waitAndTap("cell4");
   play(1);
@@ -185,9 +210,9 @@ TEST_F(HeroesRoad, AreNotSummonedOnCredit) {
   look("poor");
   EXPECT_FALSE(find("dialog_right")) << "the golden hand is offered before it is open";
   EXPECT_FALSE(player.getHero(hero));
-  theirs().addMoney(10000);
+  theirs().addMoney(costs.integer("Summon Price"));
   enterHub();
-  tap(engine::Point{760, 362});
+  tap("heroPackage_button");
   arrive("heroPackage");
   play(1);
   tap("cell4");

@@ -1,4 +1,5 @@
 // What others do to the player's treasures, as he reads it.
+#include "core/localstring.h"
 #include "engine/director.h"
 #include "net/game.h"
 #include "player/excavation.h"
@@ -77,7 +78,7 @@ TEST_F(MineHistoryRoad, TellsOfAttacksAndPaysForADefenceOnce) {
   look("report");
   arrive("battle");
   look("replay");
-  EXPECT_TRUE(shows("Guest"));
+  EXPECT_TRUE(shows(LSTR("ACCOUNT.GUEST")));
   engine::director().backKey();
   play(1);
   tap(engine::Point{255, 265});  // leaves in the pause menu

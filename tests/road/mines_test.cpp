@@ -2,6 +2,7 @@
 #include "engine/director.h"
 #include "net/game.h"
 #include "player/excavation.h"
+#include "player/excavationrules.h"
 #include "screens/mines/minerequests.h"
 #include "ui/basescene.h"
 #include "ui/openscreen.h"
@@ -15,7 +16,7 @@ class MinesRoadTest : public GameTest {
     GameTest::SetUp();
     signIn();
     theirs().record()["_level"] = 60;
-    theirs().record()["_money"] = 1500;
+    theirs().record()["_money"] = excavation::searchCost(0) + 50;
     signIn();
     pushScene(std::make_shared<BaseScene>("hub"));
     engine::director().step(0);
@@ -50,7 +51,7 @@ TEST_F(MinesRoadTest, LeadsToASearchAndThenToTheMap) {
   EXPECT_EQ(results[0].searchOwner, "monster");
   EXPECT_FALSE(results[1].searched);
   EXPECT_EQ(errors.size(), 1u);
-  EXPECT_EQ(player.money(), 500);
+  EXPECT_EQ(player.money(), 50);
 
   // Links to treasures that are gone open nothing.
   openMines({}, 99);

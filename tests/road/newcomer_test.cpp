@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <set>
 
 #include "assistant.h"
+#include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
 #include "engine/director.h"
@@ -10,9 +12,11 @@
 #include "player/account.h"
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
+#include "player/playerlimit.h"
 #include "player/stages.h"
 #include "road.h"
 #include "screens/tutorial/steptable.h"
+#include "tables/stages.h"
 #include "ui/guide.h"
 #include "ui/openscreen.h"
 #include "ui/popwindow.h"
@@ -80,7 +84,8 @@ class Newcomer : public Road {
       goOn();
     }
     look("lost");
-    FAIL() << "nothing on the screen " << currentScreen() << " tells where to go after " << last;
+    FAIL() << "nothing on the screen " << currentScreen() << " tells where to go after " << last
+           << ". After his first victory a hero needs the level for something that stage 1 drops.";
   }
 };
 
@@ -97,7 +102,8 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
     expectAssistantAside(lesson);
     // Each of the great heroes has had his turn in the opening battle, though some are ready at once.
     if (lesson == "FTintoMain") {
-      EXPECT_EQ(strikers, (std::set<std::string>{"CM", "ES", "Sniper", "Vare", "Zeus"}));
+      EXPECT_EQ(strikers, (std::set<std::string>{"CM", "ES", "Sniper", "Vare", "Zeus"}))
+          << "Whoever is missing falls before his big blow: give him more health in openingbattle.cpp.";
     }
   });
   EXPECT_EQ(lessons, (std::vector<std::string>{
@@ -195,6 +201,7 @@ TEST_F(Newcomer, IsLedOnAfterASlipAndARefusal) {
 // At this level two jobs of a day bring three levels, what they open and new lessons.
 class GrowingTeam : public Newcomer {
  protected:
+  static int eliteLevel() { return playerlimit::getAreaUnlockLevel("Elite"); }
   void enterHubAtLevel(int level) {
     enterHub();
     for (const tutorial::Step& step : tutorial::allSteps()) {
@@ -207,7 +214,8 @@ class GrowingTeam : public Newcomer {
     theirs().record()["_level"] = level;
     for (int stage = 1; stage <= 17; ++stage) setStageStars(theirs(), stage, 3);
     enterHub();
-    increaseDailyjobCount(theirs(), "FarmPVEStage", 10, 0);
+    increaseDailyjobCount(theirs(), "FarmPVEStage", lookupDataTable("Todolist", "Task Target", 4).integer(),
+                          0);
     enterHub();
   }
 
@@ -230,7 +238,7 @@ class GrowingTeam : public Newcomer {
 };
 
 TEST_F(GrowingTeam, ReadsWhatItHasEarnedThenItsLevelThenWhatThatOpens) {
-  enterHubAtLevel(7);
+  enterHubAtLevel(eliteLevel() - 2);
   ui::openScreen("dailyTask");
   play(1);
   tap("task0_4");
@@ -238,8 +246,8 @@ TEST_F(GrowingTeam, ReadsWhatItHasEarnedThenItsLevelThenWhatThatOpens) {
 }
 
 TEST_F(GrowingTeam, ReadsInTheSameOrderAfterASweep) {
-  enterHubAtLevel(8);
-  theirs().record()["_exp"] = 24;
+  enterHubAtLevel(eliteLevel() - 1);
+  theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
   theirs().addEquip(390, 5);  // tickets
   setTutorialRecord(theirs(), tutorial::findStep("unlockSkillUpgrade")->id, 1);
   enterHub();
@@ -251,8 +259,8 @@ TEST_F(GrowingTeam, ReadsInTheSameOrderAfterASweep) {
 
 // He sees his victory first, and misses nothing though he is in a hurry to go on.
 TEST_F(GrowingTeam, ReadsInTheSameOrderAfterAVictory) {
-  enterHubAtLevel(8);
-  theirs().record()["_exp"] = 24;
+  enterHubAtLevel(eliteLevel() - 1);
+  theirs().record()["_exp"] = static_cast<int>(theirs().getMaxExp()) - 1;
   for (int hero : {2, 3, 5, 9}) theirs().addHero(hero);
   for (const HeroPtr& hero : theirs().ownHeroes()) hero->data["_level"] = 60;
   setTutorialRecord(theirs(), tutorial::findStep("unlockSkillUpgrade")->id, 1);
@@ -269,7 +277,8 @@ TEST_F(GrowingTeam, ReadsInTheSameOrderAfterAVictory) {
   ASSERT_TRUE(until([] { return find("next").has_value(); }));
   play(0.3);
   look("victory");
-  EXPECT_TRUE(find("loot7"));
+  const auto shown = stageProfile(whereOneJoins)->rewards;
+  EXPECT_TRUE(find("loot" + std::to_string(shown.size() - std::ranges::count(shown, 0))));
   EXPECT_FALSE(find("ok") || find("close")) << "told too early";
   for (int click = 0; click < 2; ++click) tap("next");
   EXPECT_EQ(currentScreen(), "stagedone");
@@ -278,7 +287,7 @@ TEST_F(GrowingTeam, ReadsInTheSameOrderAfterAVictory) {
 }
 
 TEST_F(GrowingTeam, ReadsOneAnnouncementAfterTheOther) {
-  enterHubAtLevel(7);
+  enterHubAtLevel(eliteLevel() - 2);
   const std::vector<std::string> novelties = {"unlockpvp", "unlockEliteMode", "unlockGuild"};
   for (const std::string& step : novelties) {
     teach(step);
@@ -303,7 +312,7 @@ TEST_F(GrowingTeam, HearsOneVoiceAtATime) {
     return seen;
   };
   using Steps = std::vector<std::string>;
-  enterHubAtLevel(10);
+  enterHubAtLevel(eliteLevel() + 1);
   tap("pve");
   arrive("stageSelect");
   EXPECT_EQ(lessonsSeen(), Steps{"clickEliteModeButton"});

@@ -1,4 +1,5 @@
 // Diamonds bought by taps, over good lines and bad ones. After each purchase both sides have the same.
+#include "core/datatable.h"
 #include "core/literal.h"
 #include "core/localstring.h"
 #include "core/text.h"
@@ -37,6 +38,9 @@ class RechargeRoad : public Road {
     look("question");
     tap("ok_button");
   }
+  static std::int64_t diamondsOf(int product) {
+    return lookupDataTable("Recharge", "Get Diamond", product).integer();
+  }
   bool hasDiamonds(std::int64_t amount) {
     return until([&] { return player.rmb() == amount; }, 10) && differencesFromServer().empty();
   }
@@ -44,20 +48,22 @@ class RechargeRoad : public Road {
 
 TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
   enterHub();
-  const std::int64_t before = player.rmb();
+  std::int64_t diamonds = player.rmb();
   enterRecharge();
   look("goods");
   tap("product_10401");
   play(0.5);
   engine::director().backKey();
   play(2);
-  EXPECT_TRUE(hasDiamonds(before));
+  EXPECT_TRUE(hasDiamonds(diamonds));
   buy("product_10401");
-  EXPECT_TRUE(hasDiamonds(before + 97));
+  EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10401)));
   showFirst();
   buy("product_10300");
-  EXPECT_TRUE(hasDiamonds(before + 97 + 500));
-  EXPECT_EQ(player.vipLevel(), 2);
+  EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10300)));
+  EXPECT_EQ(player.record()["_recharge_sum"].integer(),
+            lookupDataTable("Recharge", "VIP Exp", 10401).integer() +
+                lookupDataTable("Recharge", "VIP Exp", 10300).integer());
   // One more within the second of the purchase.
   EXPECT_NEAR(getMonthCardLeftTimes(player, 10300), 30.5, 0.5);
   look("richer");
@@ -67,7 +73,7 @@ TEST_F(RechargeRoad, SellsDiamondsAndTheMonthCard) {
   play(0.5);
   EXPECT_FALSE(find("ok_button"));
   buy("product_10500");
-  EXPECT_TRUE(hasDiamonds(before + 97 + 500 + 710));
+  EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10500)));
   tap("product_10500");  // is sold once
   play(0.5);
   EXPECT_FALSE(find("ok_button"));
@@ -84,10 +90,11 @@ TEST_F(RechargeRoad, TheMonthCardPaysEachDay) {
   enterRecharge();
   showFirst();
   buy("product_10300");
-  EXPECT_TRUE(hasDiamonds(diamonds += 500));
+  EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10300)));
   engine::director().backKey();
   play(1);
-  for (std::int64_t reward : {120, 0, 120}) {
+  const std::int64_t daily = lookupDataTable("Todolist", "Task Reward 1 Amount", 16).integer();
+  for (std::int64_t reward : {daily, std::int64_t(0), daily}) {
     ui::openScreen("dailyTask");
     play(1);
     ASSERT_TRUE(find("task0_16"));
@@ -152,7 +159,7 @@ TEST_F(RechargeRoad, TellsSomeStoresOfTheCharge) {
     host::device().KorvaxSDKType = store;
     host::recordedCalls().clear();
     buy("product_10401");
-    EXPECT_TRUE(hasDiamonds(diamonds += 97));
+    EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10401)));
     Names names;
     for (const host::HostCall& call : host::recordedCalls()) {
       if (call.name.starts_with("KorvaxBuy") || call.name.starts_with("KorvaxAndroid"))
@@ -175,21 +182,21 @@ TEST_F(RechargeRoad, LosesNoPayment) {
   EXPECT_TRUE(hasDiamonds(diamonds));
   host::provideSetting("payment", "twice");
   buy("product_10400");
-  EXPECT_TRUE(hasDiamonds(diamonds += 505));
+  EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10400)));
   // The client ends before the server hears of the payment, and before its answer arrives.
   host::provideSetting("payment", "30");
   buy("product_10400");
   play(1);
   EXPECT_EQ(theirs().rmb(), diamonds);
   enterHub();
-  EXPECT_TRUE(hasDiamonds(diamonds += 505));
+  EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10400)));
   host::provideSetting("payment", {});
   enterRecharge();
   server->mischief.drop = 1;
   buy("product_10400");
-  EXPECT_TRUE(until([&] { return theirs().rmb() == diamonds + 505; }, 5));
+  EXPECT_TRUE(until([&] { return theirs().rmb() == diamonds + diamondsOf(10400); }, 5));
   enterHub();
-  EXPECT_TRUE(hasDiamonds(diamonds += 505));
+  EXPECT_TRUE(hasDiamonds(diamonds += diamondsOf(10400)));
   play(5);
   EXPECT_TRUE(hasDiamonds(diamonds));
 }

@@ -1,3 +1,5 @@
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "player/excavation.h"
 #include "player/stages.h"
@@ -87,7 +89,7 @@ TEST_F(RefusedEnd, WoundsNobodyWhoLeavesAFightOfTheCrusade) {
   engine::director().backKey();
   play(1);
   server->mischief.refusal = "excav_battle_check_fail";
-  EXPECT_TRUE(shows("Sound: on"));
+  EXPECT_TRUE(shows(T(LSTR("BATTLE_SCENE.SOUND__ON"))));
   tap(engine::Point{255, 265});  // leaves in the pause menu
   play(2);
   if (find("dialog_ok")) tap("dialog_ok");

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "player/digest.h"
 #include "player/playerlimit.h"
@@ -70,21 +72,21 @@ TEST_F(TavernRoad, BringsANewcomerHisFirstHeroes) {
 // Whoever waits long enough draws for nothing again, on a screen that stays open.
 TEST_F(TavernRoad, OpensTheBronzeBoxFreeAfterTenMinutes) {
   enterTavern();
-  const auto gold = player.money();
+  for (Player* who : {&player, &theirs()}) who->record()["_money"] = 0;
   tap("bronze_one_buy");
   watch("first");
   closeLoots();
   device.now += 570;
   play(1);
-  tap("bronze_one_buy");  // 10,000 gold, which nobody has on the first evening
+  tap("bronze_one_buy");
   play(1);
   look("poor");
-  EXPECT_EQ(player.money(), gold);
+  EXPECT_EQ(player.money(), 0);
   play(35);
   look("free-again");
   tap("bronze_one_buy");
   watch("second");
-  EXPECT_EQ(player.money(), gold);
+  EXPECT_EQ(player.money(), 0);
   EXPECT_EQ(getTavernLeftTimes(player, "bronze"), 3);
 }
 
@@ -191,8 +193,9 @@ TEST_F(GuidedTavern, FreesWhoHasNoFreeDraw) {
 
 TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
   enterTavern();
-  theirs().record()["_money"] = 200000;
-  theirs().record()["_rmb"] = 300;
+  const int tenBronze = getTavernCost("bronze", true).number;
+  theirs().record()["_money"] = 2 * tenBronze + 5;
+  theirs().record()["_rmb"] = getTavernCost("gold", false).number + 5;
   theirs().record()["_recharge_sum"] =
       lookupDataTable("VIP", "Recharge", playerlimit::getAreaShowvip("Magic Soul Box"));
   for (const char* box : {"bronze", "gold"}) useFreeTavern(theirs(), box);
@@ -202,14 +205,14 @@ TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
   tap("gold_one_buy");
   tap("gold_one_buy");
   watch("one");
-  EXPECT_EQ(player.rmb(), 12);
+  EXPECT_EQ(player.rmb(), 5);
   EXPECT_FALSE(isFirstTavern(player, "gold", false));
   closeLoots();
   tap("bronze_ten_buy");
   watch("ten");
-  EXPECT_EQ(player.money(), 110000);
+  EXPECT_EQ(player.money(), tenBronze + 5);
   tap("tavern");  // ten more
-  ASSERT_TRUE(until([] { return player.money() == 20000; }));
+  ASSERT_TRUE(until([] { return player.money() == 5; }));
   watch("ten-more");
   closeLoots();
 
@@ -228,7 +231,9 @@ TEST_F(TavernRoad, SellsOneAndTenAtOnce) {
 // "Buy 10" comes to rest where "View" was, and lies under the "OK" of the loot.
 TEST_F(TavernRoad, AsksWhoeverClicksOnWithThePrice) {
   enterTavern();
-  theirs().record()["_rmb"] = 6000;
+  const int price = getTavernCost("gold", true).number;
+  const std::string question = T(LSTR("DIALOG.SPEND__D_DIAMONDS"), price);
+  theirs().record()["_rmb"] = 2 * price;
   enterTavern();
   tap("back");
   play(1);
@@ -242,17 +247,17 @@ TEST_F(TavernRoad, AsksWhoeverClicksOnWithThePrice) {
   };
   const engine::Rect view = *find("gold_check");
   clickOn({view.x + view.width / 2, view.y + 20}, 2);
-  EXPECT_TRUE(shows("Spend 2,590 diamonds?"));
-  EXPECT_EQ(player.rmb(), 6000);
+  EXPECT_TRUE(shows(question));
+  EXPECT_EQ(player.rmb(), 2 * price);
   tap("dialog_right");
   watch("ten");
-  EXPECT_EQ(player.rmb(), 3410);
+  EXPECT_EQ(player.rmb(), price);
   const engine::Rect ok = *find("ok");
   clickOn({ok.x + 70, ok.y + ok.height - 8}, 3);
-  EXPECT_TRUE(shows("Spend 2,590 diamonds?"));
+  EXPECT_TRUE(shows(question));
   tap("dialog_left");
   play(1);
-  EXPECT_EQ(player.rmb(), 3410);
+  EXPECT_EQ(player.rmb(), price);
 }
 
 TEST_F(TavernRoad, LosesNothingByARefusalOrABadLine) {

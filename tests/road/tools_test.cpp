@@ -1,4 +1,6 @@
 // What only developers have on the road: the editor of label styles and the game of merging tiles.
+#include <regex>
+
 #include "core/datatable.h"
 #include "core/debug/commands.h"
 #include "core/gametable.h"
@@ -114,6 +116,8 @@ TEST_F(ToolsRoad, ChangedStylesAreWrittenWithAllTheyHad) {
   const ChangeableData data(device.folder / "data", {"tables"});
   const auto file = data.folder / "tables/fontconfigs.csv";
   const std::string before = host::readFile(file).value();
+  const size_t style = before.find("\nui_normal_button,") + 1;
+  const std::string row = before.substr(style, before.find('\n', style) - style);
 
   enterHubAsDeveloper();
   ui::openScreen("fontedit");
@@ -141,9 +145,9 @@ TEST_F(ToolsRoad, ChangedStylesAreWrittenWithAllTheyHad) {
   arrive("main");
 
   std::string after = before;
-  const std::string row = "ui_normal_button,17,255 255 255,arial_unicode_ms,,,63 5 0,0 2";
-  after.replace(after.find(row), row.size(), row + ".5");
-  after += "\"ui_normal_button, \"\"large\"\"\",17,255 255 255,,,,63 5 0,0 2.5\n";
+  after.replace(style, row.size(), row + ".5");
+  after += "\"ui_normal_button, \"\"large\"\"\"" +
+           std::regex_replace(row.substr(row.find(',')), std::regex("arial_unicode_ms"), "") + ".5\n";
   EXPECT_TRUE(host::readFile(file) == after) << host::readFile(file).value_or("nothing");
   EXPECT_TRUE(DataTable::parse("fontconfigs", "", after)->row("ui_normal_button, \"large\""));
 

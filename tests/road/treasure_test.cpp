@@ -5,6 +5,7 @@
 #include "player/excavation.h"
 #include "player/excavationrules.h"
 #include "road.h"
+#include "tables/treasures.h"
 #include "ui/openscreen.h"
 
 namespace qv {
@@ -46,7 +47,7 @@ class TreasureRoad : public Road {
     arrive("excavatemap", 3);
     play(3);
     look("found");
-    EXPECT_EQ(theirs().money(), 99000) << "a hasty player pays once";
+    EXPECT_EQ(theirs().money(), 100000 - excavation::searchCost(0)) << "a hasty player pays once";
     beatDefenders();
   }
   // One point after the other, each with the wounds of the last.
@@ -106,6 +107,8 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   arrive("main");
 
   // Half a day later everything is dug up, and a letter brings it.
+  const auto kind = treasureProfile(excavation::getData(player).front()["_type_id"].int32());
+  ASSERT_EQ(kind->yield, "Gold");
   device.now += 12 * 3600;
   enterHub();
   play(1);
@@ -119,7 +122,7 @@ TEST_F(TreasureRoad, LeadsFromASearchToTheYield) {
   look("yield");
   tap(engine::Point{400, 63});
   ASSERT_TRUE(until([before] { return player.money() > before; }, 5));
-  EXPECT_EQ(player.money(), before + 72000);
+  EXPECT_EQ(player.money(), before + std::int64_t(kind->storage));
   EXPECT_EQ(player.getHero(1)->state(), "idle");
 }
 
@@ -132,7 +135,7 @@ TEST_F(TreasureRoad, LeadsToAFindWhoseAnswerIsLost) {
   play(0.5);
   ui::openScreen("excavatehistory");
   arrive("excavatemap");
-  EXPECT_EQ(theirs().money(), 99000);
+  EXPECT_EQ(theirs().money(), 100000 - excavation::searchCost(0));
   EXPECT_TRUE(shows(formatNumWithComma(excavation::searchCost(1)))) << "the second search of the day";
   look("found after all");
 }

@@ -1,4 +1,5 @@
-// The trials: from the hub to the difficulties, through a fight, and back to the map. It is Tuesday.
+// The trials: from the hub to the difficulties, through a fight, and back to the map.
+#include "core/datatable.h"
 #include "engine/director.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
@@ -10,14 +11,17 @@
 namespace qv {
 namespace {
 
-constexpr int goldGroup = 20002;
+constexpr int expGroup = 20001, goldGroup = 20002, cursedGroup = 20004, womensGroup = 20005;
 constexpr engine::Point goldFigure{575, 185}, expFigure{212, 210}, beside{10, 40};
 
 class TrialRoad : public Road {
  protected:
-  // With five heroes, who at their best level win together.
-  void enterTrials(const char* building, int heroLevel = 60) {
+  // On a day on which the one group is open and the other one isn't, with five heroes, who at their best
+  // level win together.
+  void enterTrials(const char* building, int open, int shut = 0, int heroLevel = 60) {
     enterHub();
+    for (int day = 0; day < 7 && (!isActOpen(theirs(), open) || isActOpen(theirs(), shut)); ++day)
+      device.now += 86400;
     theirs().record()["_level"] = 60;
     theirs().record()["_vitality"]["_current"] = 100;
     for (int hero : {2, 3, 4, 5, 12}) {
@@ -30,6 +34,7 @@ class TrialRoad : public Road {
     tap(building);
     arrive("exercise");
   }
+  static int fightsADay(int group) { return lookupDataTable("ActStageGroup", "DailyLimit", group).integer(); }
   void openDegrees(engine::Point figure) {
     tap(figure);
     ASSERT_TRUE(until([] { return find("degree_1").has_value(); }, 1));
@@ -51,8 +56,8 @@ class TrialRoad : public Road {
 };
 
 TEST_F(TrialRoad, AWonTrialCountsAndLeadsBackToItsMap) {
-  enterTrials("defence");
-  tap(expFigure);  // is closed on Tuesdays
+  enterTrials("defence", goldGroup, expGroup);
+  tap(expFigure);
   play(0.5);
   // A finger on a reward tells more, as long as it rests there.
   const engine::Rect reward = *find("reward_290");
@@ -75,7 +80,7 @@ TEST_F(TrialRoad, AWonTrialCountsAndLeadsBackToItsMap) {
   play(8);
   tap("next");
   arrive("exercise");
-  EXPECT_EQ(ui::getLeftTimes(player, goldGroup), 1);
+  EXPECT_EQ(ui::getLeftTimes(player, goldGroup), fightsADay(goldGroup) - 1);
   // It is one of the day's jobs.
   EXPECT_EQ(getDailyjobCount(player, 6), 1);
   EXPECT_EQ(getDailyjobCount(theirs(), 6), 1);
@@ -86,7 +91,7 @@ TEST_F(TrialRoad, AWonTrialCountsAndLeadsBackToItsMap) {
 }
 
 TEST_F(TrialRoad, ALostTrialCountsNothing) {
-  enterTrials("defence", 1);
+  enterTrials("defence", goldGroup, 0, 1);
   openDegrees(goldFigure);
   goToFight({2});
   fightUntil("stageFailed", 300);
@@ -103,12 +108,11 @@ TEST_F(TrialRoad, ALostTrialCountsNothing) {
   tap("menu");
   arrive("exercise");
   EXPECT_FALSE(find("degree_1"));
-  EXPECT_EQ(ui::getLeftTimes(player, goldGroup), 2);
+  EXPECT_EQ(ui::getLeftTimes(player, goldGroup), fightsADay(goldGroup));
 }
 
-TEST_F(TrialRoad, OnWednesdayWomenAloneAreAskedToFight) {
-  device.now += 86400;
-  enterTrials("exercise");
+TEST_F(TrialRoad, WomenAloneAreAskedToFightTheValkyries) {
+  enterTrials("exercise", womensGroup);
   openDegrees({620, 185});
   tap("degree_1");
   arrive("exerciseStageDetail");
@@ -119,8 +123,8 @@ TEST_F(TrialRoad, OnWednesdayWomenAloneAreAskedToFight) {
 }
 
 TEST_F(TrialRoad, WhatIsShutSendsNothing) {
-  enterTrials("exercise");
-  for (Player* who : {&player, &theirs()}) addActTimes(*who, 20004, 5);
+  enterTrials("exercise", cursedGroup);
+  for (Player* who : {&player, &theirs()}) addActTimes(*who, cursedGroup, fightsADay(cursedGroup));
   openDegrees({390, 285});
   const std::string before = tomd5(player);
   for (const char* degree : {"degree_1", "degree_1", "degree_4"}) {

@@ -5,7 +5,9 @@
 //     EVERY_PACE=1 build/test_road --gtest_filter='*HastyClicks*'
 #include <cstdlib>
 
+#include "core/localstring.h"
 #include "core/random.h"
+#include "core/text.h"
 #include "engine/director.h"
 #include "host/store.h"
 #include "player/choices.h"
@@ -18,6 +20,8 @@
 #include "screens/recharge/buyconfirm.h"
 #include "screens/story/storylayer.h"
 #include "support/touches.h"
+#include "tables/items.h"
+#include "tables/units.h"
 #include "ui/basescene.h"
 #include "ui/confirmdialog.h"
 #include "ui/dialog.h"
@@ -217,7 +221,8 @@ TEST_F(Clicks, AskWhetherThatHeroGetsThePotion) {
   pause(0.6);
   click(place);
   play(1);
-  EXPECT_TRUE(shows("Give Experience Cream to Aldric?"));
+  EXPECT_TRUE(shows(
+      T(LSTR("EATEXPLIST.GIVE__S_TO__S"), LSTR(itemProfile(218)->name), LSTR(unitProfile(8)->displayName))));
 }
 
 TEST_F(Clicks, TrainASkillEach) {
