@@ -117,6 +117,13 @@ bool Account::hasBegun() const {
   return user["_level"].integer() > 1 || user["_exp"].integer() > 0 || user["_recharge_sum"].integer() > 0;
 }
 
+void Account::playOn() {
+  constexpr std::int64_t longestFight = 120;
+  const std::int64_t now = player.now(), since = std::exchange(lastAsked, now);
+  if (since > 0 && now > since)
+    stored["_played"] = stored["_played"].integer() + std::min(now - since, longestFight);
+}
+
 std::string Account::pack() {
   if (player.dailyJobClock) stored["_job_clock"] = *player.dailyJobClock;
   stored["_user"] = player.record().serialize();
@@ -349,13 +356,15 @@ void Accounts::forgetBeginners(const std::function<bool(const Account&)>& isHere
   // To look at all of them for each newcomer would take too long.
   if (players.size() <= playersBefore + mostBeginners / 10) return;
   constexpr int settled = 3;
-  using Merits = std::array<std::int64_t, 4>;
+  using Merits = std::array<std::int64_t, 5>;
   std::vector<std::pair<Merits, const Account*>> beginners;
   for (const auto& [number, account] : byNumber) {
     const Message& user = account->player.record();
     const std::int64_t level = user["_level"].integer();
     if (level < settled && user["_recharge_sum"].integer() == 0)
-      beginners.push_back({{level, account->asked, user["_last_login"].integer(), number}, account});
+      beginners.push_back({{account->stored["_played"].integer(), level, user["_exp"].integer(),
+                            user["_last_login"].integer(), number},
+                           account});
   }
   std::ranges::sort(beginners);
   beginners.resize(beginners.size() - std::min(beginners.size(), mostBeginners));

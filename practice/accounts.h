@@ -42,10 +42,11 @@ class Account {
   };
   Answer answered;
 
-  // How much of the server's time he has taken, as the server counts it, and the number of his last request
-  // among all since it started.
+  // Counts how long he plays: he asks for something every few minutes at the least.
+  void playOn();
+
+  // How much of the server's time he has taken, as the server counts it.
   double taken = 0;
-  std::int64_t asked = 0;
 
   // The whole as the database holds it.
   std::string pack();
@@ -62,6 +63,7 @@ class Account {
 
  private:
   std::string name;
+  std::int64_t lastAsked = 0;
 };
 
 // What was said last: to the world, in each guild, and to or by each player alone.
@@ -130,9 +132,8 @@ class Accounts {
   // A new player, who starts with what the first guidance expects.
   Account& create(const std::string& puid);
   // When there are too many beginners, forgets some, except for whoever is here: a program that makes players
-  // without end fills neither the memory nor the disk. Those on the first level go before those on the
-  // second, and of equals whoever has been away the longest. Nobody is a beginner who has come further, or
-  // has paid.
+  // without end fills neither the memory nor the disk. Those go first who have played the shortest time, and
+  // of equals whoever has won least. Nobody is a beginner who has come to the third level, or has paid.
   void forgetBeginners(const std::function<bool(const Account&)>& isHere);
   // Together they take less than 100 MB of the memory and of the disk, their last answers included.
   size_t mostBeginners = 4000;

@@ -222,7 +222,7 @@ void GameServer::onRequest(Client& client, const frames::ClientData& data) {
     });
     account = &accounts.create(data.puid);
   }
-  client.asked = account->asked = ++requests;
+  client.asked = ++requests;
   const bool hasCome = client.puid != data.puid;
   connectPlayer(client, data.puid);
   // Coming again is no way past the others: his turn comes when it would have come.
@@ -287,6 +287,7 @@ std::optional<std::string> GameServer::answer(Account& account, const std::strin
   if (serial != 0 && serial < last.serial && type != "login") return std::nullopt;
   if (overheard && !type.empty()) overheard(account, envelope.at("_" + type).record());
   account.returnFromFuture();
+  account.playOn();
   qv::growWithTime(account.player);
   // A client takes the counts of a whole record for those of today.
   qv::odRefreshDailyjob(account.player);

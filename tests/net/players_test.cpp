@@ -429,9 +429,11 @@ TEST_F(PlayersTest, WhoeverComesAgainWaitsAsLongAsIfHeHadStayed) {
   EXPECT_LT(done, 20);
 }
 
-// A crowd wins the first stage.
-TEST_F(PlayersTest, OnlyThoseAreForgottenWhoHaveLittleToLose) {
+// A program that makes players may win stages, too, but takes no time for it.
+TEST_F(PlayersTest, OnlyThoseAreForgottenWhoHaveHardlyPlayed) {
   signIn();
+  time += 60;
+  ask(upmsg("get_svr_time"));
   const int victory = getDataTable("Stage")->row(1)->integer("Exp Reward");
   const auto winner = [&](const std::string& name, int victories) {
     account(name).player.addExp(victories * victory);
@@ -439,17 +441,16 @@ TEST_F(PlayersTest, OnlyThoseAreForgottenWhoHaveLittleToLose) {
   };
   account("payer").player.setRechargeSum(1);
   winner("payer", 0);
-  winner("second victory", 2);
+  winner("tester", 1);
   for (int one = 0; one < 20; ++one) winner("veteran" + std::to_string(one), 4);
-  for (int one = 0; one < 20; ++one) winner("crowd" + std::to_string(one), 1);
+  for (int one = 0; one < 20; ++one) winner("crowd" + std::to_string(one), 2);
   server->accounts.mostBeginners = 10;
   server->accounts.forgetBeginners([](const practice::Account& one) { return one.puid() == "crowd0"; });
   for (const bool isRestarted : {false, true}) {
     if (isRestarted) startServer();
     const auto isKnown = [&](const char* name) { return server->accounts.find(name) != nullptr; };
-    for (const char* name : {"payer", "second victory", "veteran0", "crowd0", "crowd19"})
+    for (const char* name : {"payer", "tester", "veteran0", "crowd0", "crowd19"})
       EXPECT_TRUE(isKnown(name)) << name;
-    EXPECT_TRUE(isKnown("tester")) << "was here after them";
     EXPECT_FALSE(isKnown("crowd1"));
     EXPECT_EQ(server->accounts.all().size(), 32u);
   }
