@@ -1,15 +1,19 @@
 #include "practice/letters.h"
 
+#include <algorithm>
+
 #include "core/time.h"
+#include "player/account.h"
 
 namespace practice {
 
 namespace {
 
+constexpr std::int64_t timeKept = 30 * qv::oneDay;
+constexpr size_t mostLetters = 300;
+
 // Puts a letter into the mailbox, and tells its owner.
 void deliver(Visit& visit, const Message& content, const Attached& attached, std::int64_t written) {
-  // Gifts wait for whoever was away; the rest is old news after a month.
-  const std::int64_t kept = (attached.empty() ? 30 : 3650) * qv::oneDay;
   Message& stored = visit.account.stored;
   std::int64_t id = stored["_mail_count"].integer() + 1;
   stored["_mail_count"] = id;
@@ -17,14 +21,38 @@ void deliver(Visit& visit, const Message& content, const Attached& attached, std
   mail["_id"] = id;
   mail["_status"] = "unread";
   mail["_mail_time"] = written;
-  mail["_expire_time"] = visit.now() + kept;
+  mail["_expire_time"] = visit.now() + timeKept;
   mail["_content"] = content;
   for (const auto& [field, value] : attached) mail.at(field) = value;
   stored["_mails"].add(mail.serialize());
+  if (stored["_mails"].size() > mostLetters) lettersOf(visit);
   addNews(visit.account, visit.reply["_notify_msg"].makeRecord());
 }
 
 }  // namespace
+
+std::vector<Message> lettersOf(Visit& visit) {
+  std::vector<Message> letters;
+  for (const std::string& packed : visit.account.stored["_mails"].texts()) {
+    Message letter = Message::parse("down", "sys_mail", packed).value();
+    if (letter["_expire_time"].integer() < visit.now()) {
+      if (!qv::hasAttachments(letter)) continue;
+      letter["_expire_time"] = visit.now() + timeKept;
+    }
+    letters.push_back(std::move(letter));
+  }
+  while (letters.size() > mostLetters) {
+    const auto news = std::ranges::find_if_not(letters, qv::hasAttachments);
+    letters.erase(news == letters.end() ? letters.begin() : news);
+  }
+  keepLetters(visit, letters);
+  return letters;
+}
+
+void keepLetters(Visit& visit, const std::vector<Message>& letters) {
+  visit.account.stored.clear("_mails");
+  for (const Message& letter : letters) visit.account.stored["_mails"].add(letter.serialize());
+}
 
 Gap words(std::string_view text) {
   return {"words", std::string(text)};

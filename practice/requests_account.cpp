@@ -53,7 +53,7 @@ void login(Visit& visit, const Request&) {
   reply["_time_zone"] = qv::serverClock().serverTimeZone;
   reply["_user"] = visit.player.record();
   stored["_mails_listed"] =
-      stored["_mail_count"].integer() - static_cast<std::int64_t>(stored["_mails"].size());
+      stored["_mail_count"].integer() - std::ranges::count_if(lettersOf(visit), qv::isUnread);
   // There is always an activity to tell of.
   visit.reply["_notify_msg"]["_activity_notify"].makeRecord();
 }
@@ -233,28 +233,17 @@ void mailList(Visit& visit, const Request&) {
   payPackagePrize(visit);
   visit.account.stored["_mails_listed"] = visit.account.stored["_mail_count"].integer();
   Message reply = visit.reply["_get_maillist_reply"].makeRecord();
-  const std::vector<std::string> mails = visit.account.stored["_mails"].texts();
-  visit.account.stored.clear("_mails");
-  for (const std::string& packed : mails) {
-    const Message mail = Message::parse("down", "sys_mail", packed).value();
-    if (mail["_expire_time"].integer() < visit.now()) continue;
-    visit.account.stored["_mails"].add(packed);
-    reply["_sys_mail_list"].add(mail);
-  }
+  for (const Message& letter : lettersOf(visit)) reply["_sys_mail_list"].add(letter);
 }
 
 void readMail(Visit& visit, const Request& request) {
-  std::vector<Message> mails;
-  for (const std::string& mail : visit.account.stored["_mails"].texts()) {
-    mails.push_back(Message::parse("down", "sys_mail", mail).value());
-  }
+  std::vector<Message> mails = lettersOf(visit);
   std::int64_t id = request.id("_id");
   visit.need(std::any_of(mails.begin(), mails.end(),
                          [&](const Message& mail) { return mail["_id"].integer() == id; }));
   qv::refreshMailData(visit.player, std::move(mails));
   qv::readMail(visit.player, id);
-  visit.account.stored.clear("_mails");
-  for (const Message& mail : *visit.player.mail_list) visit.account.stored["_mails"].add(mail.serialize());
+  keepLetters(visit, *visit.player.mail_list);
   visit.reply["_read_mail_reply"]["_result"] = "success";
 }
 

@@ -9,6 +9,7 @@
 #include "core/time.h"
 #include "net/notifydata.h"
 #include "net/requestdata.h"
+#include "player/account.h"
 #include "player/dailycounts.h"
 #include "player/dailyjobs.h"
 #include "player/digest.h"
@@ -17,6 +18,7 @@
 #include "player/record.h"
 #include "player/stages.h"
 #include "player/tavern.h"
+#include "practice/letters.h"
 #include "practice/robots.h"
 #include "practice/shops.h"
 #include "practice/visit.h"
@@ -544,6 +546,29 @@ TEST_F(GameTest, ASplitHeroComesBackByMail) {
   EXPECT_NEAR(potions, learned, 60);  // the smallest potion
   EXPECT_EQ(tomd5(player), tomd5(theirs()));
   EXPECT_TRUE(errors.empty() && failures.empty());
+}
+
+// Old news goes after a month, and nothing calls the player to an empty mailbox.
+TEST_F(GameTest, GiftsInLettersWaitForWhoeverWasAway) {
+  signIn();
+  std::mt19937_64 dice(1);
+  practice::Visit visit(*server->accounts.find("tester"), server->accounts, dice);
+  sendLetter(visit, practice::Letter::leftGuild, {practice::words("The Lantern Bearers")});
+  pass(400 * oneDay);
+  signIn();
+  EXPECT_TRUE(checkunreadMail(player));
+  ask(upmsg("get_maillist"));
+  ASSERT_EQ(player.mail_list->size(), 1u);
+  EXPECT_GT(player.mail_list->front()["_expire_time"].integer(), player.now());
+  const std::int64_t diamonds = theirs().rmb();
+  const std::int64_t letter = player.mail_list->front()["_id"].integer();
+  Message request = upmsg("read_mail");
+  request["_id"] = letter;
+  send(std::move(request), "read_mail", Request{.data = ReadMail{letter}});
+  ASSERT_TRUE(settle());
+  EXPECT_EQ(theirs().rmb(), diamonds + 300);
+  signIn();
+  EXPECT_FALSE(checkunreadMail(player));
 }
 
 TEST_F(GameTest, TheHeroesOfTheSoulBoxChangeWithTheGameDay) {
