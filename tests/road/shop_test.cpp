@@ -1,4 +1,5 @@
 // What a player buys from the merchants.
+#include "core/time.h"
 #include "engine/director.h"
 #include "player/digest.h"
 #include "player/shops.h"
@@ -128,6 +129,13 @@ TEST_F(ShopRoad, BringsNewGoodsForMoneyAndWithTime) {
     EXPECT_EQ(getRefreshShopTimes(player, commonShop), times);
   }
   EXPECT_GE(diamonds - player.rmb(), 2 * price);
+
+  // At midnight "tomorrow" becomes "today".
+  const std::int64_t midnight = getTimeByTodayHMS("0:00") + oneDay;
+  device.now = static_cast<double>(midnight - 30);
+  EXPECT_TRUE(until([] { return shows("Tomorrow  9:00"); }, 10));
+  device.now = static_cast<double>(midnight - 1);
+  EXPECT_TRUE(until([] { return shows("Today  9:00"); }, 3));
 
   // In the night nothing happens; at nine o'clock the board closes, and other goods lie there.
   openBoard(1);

@@ -142,12 +142,7 @@ void Shop::leave() {
 
 void Shop::refreshList(bool fade) {
   createList(fade);
-  const ShopTimeType type = checkShopTimeType(player, shop);
-  if (type == ShopTimeType::refresh) {
-    showTime(getShopNextAutoRefreshPointDesc(*getShopNextAutoRefreshPoint(player, shop)));
-  } else if (type == ShopTimeType::expire) {
-    showTime(gethmsNString(std::max<std::int64_t>(*getShopExpireTime(player, shop), 0)));
-  }
+  refreshTime();
   clock.emplace(shop);
   showTutorial();
 }
@@ -338,6 +333,15 @@ void Shop::sendRefresh(Refresh kind) {
 
 // --- time and talk ---
 
+// How long the merchant stays, or when new goods come: at midnight "tomorrow" becomes "today".
+void Shop::refreshTime() {
+  if (const auto left = getShopExpireTime(player, shop)) {
+    showTime(gethmsNString(std::max<std::int64_t>(*left, 0)));
+  } else if (const auto next = getShopNextAutoRefreshPoint(player, shop)) {
+    showTime(getShopNextAutoRefreshPointDesc(*next));
+  }
+}
+
 // The row is placed anew only when it has more or fewer letters, or it would tremble with every second.
 void Shop::showTime(const std::string& time) {
   auto label = ui.get<Label>("time");
@@ -362,14 +366,14 @@ void Shop::timeRefresh(double dt) {
     case ShopClock::Event::none:
       return;
     case ShopClock::Event::second:
-      return showTime(gethmsNString(*getShopExpireTime(player, shop)));
+      return refreshTime();
     case ShopClock::Event::due:
       return closeBuyPanel();
     case ShopClock::Event::ask:
       return sendRefresh(Refresh::automatic);
     case ShopClock::Event::left:
       clock.reset();
-      showTime(gethmsNString(0));
+      refreshTime();
       closeBuyPanel();
       showTalk("Expire");
       return showAlertDialog(

@@ -50,6 +50,7 @@ class Shop : public Framework {
   enum class Refresh { enter, automatic, paid };
   void sendRefresh(Refresh kind);
 
+  void refreshTime();
   void showTime(const std::string& time);
   void timeRefresh(double dt);
   // The merchant says something about it; the function runs when his words have faded.

@@ -20,7 +20,7 @@ ShopClock::Event ShopClock::advance(const Player& player, double dt) {
     gap += pause;
     return Event::ask;
   }
-  return due && !wasDue ? Event::due : Event::none;
+  return due && !wasDue ? Event::due : Event::second;
 }
 
 }  // namespace qv::ui

@@ -12,7 +12,7 @@ class ShopClock {
 
   enum class Event {
     none,
-    second,  // of a merchant's last ones
+    second,  // has passed
     due,     // the goods are about to change
     ask,     // and the server has to be asked for them; again each minute until it has answered
     left     // the merchant is gone
