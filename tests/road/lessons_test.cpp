@@ -282,6 +282,11 @@ TEST_P(Explanations, AreHeard) {
   look(lesson.steps.front());
   expectAssistantAside(lesson.steps.front());
   EXPECT_TRUE(checkTeachDone(lesson.steps.front()));
+  if (lesson.steps.front() == "SUcomplete") {
+    tap("train1");
+    EXPECT_TRUE(find("assistant")) << "whoever trains quickly has not read it yet";
+    play(2);
+  }
   tap(engine::Point{400, 20});
   EXPECT_FALSE(find("assistant"));
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 #include <string>
+#include <utility>
 
 #include "core/localstring.h"
 #include "core/text.h"
@@ -161,19 +162,30 @@ void Pointer::addFinger(const std::optional<Rect>& name) {
   circle->run(engine::repeatForever(
       engine::sequence({engine::scaleTo(beat, ring.growth * width, ring.growth * height),
                         engine::scaleTo(beat, width, height)})));
+  finger = addPicture(marks, picture("tutorial_finger"), {}, 1);
+  const auto point = [this, place, beside = ring.finger] { pointFinger(place, beside); };
+  point();
+  // Lists fill and pages turn while it comes.
+  run(engine::sequence({engine::delay(arrivalTime), engine::call(point)}));
+}
+
+void Pointer::pointFinger(Point middle, Point beside) {
   const auto tipFrom = [&](double side) {
-    const Point usual = place + Point{side * ring.finger.x, ring.finger.y};
-    return fingerPlace(usual, target.center(), area.size() * 0.5, side);
+    const Point usual = middle + Point{side * beside.x, beside.y};
+    return fingerPlace(usual, target.center(), target.area().size() * 0.5, side);
   };
   double side = step.fingerBeLeft ? -1 : 1;
   Point tip = tipFrom(side);
   // Where the window ends beside the target, it comes from the other side.
   if (target.center().x + tip.x + side * fingerLength > getDisplayVertex().right) tip = tipFrom(side = -1);
-  const auto finger = addPicture(marks, picture("tutorial_finger"), tip + Point{-4, 4}, 1);
+  const Point away = tip + Point{side * 13.5, -13.5};
+  if (std::exchange(fingerAway, away) == away) return;
   finger->setFlipX(side < 0);
   finger->setAnchor(side < 0 ? 1 : 0, 1);
-  finger->run(engine::repeatForever(engine::sequence({engine::moveTo(beat, tip + Point{side * 13.5, -13.5}),
-                                                      engine::moveTo(beat, tip + Point{side * -4, 4})})));
+  finger->setPosition(tip + Point{-4, 4});
+  finger->stopAllActions();
+  finger->run(engine::repeatForever(
+      engine::sequence({engine::moveTo(beat, away), engine::moveTo(beat, tip + Point{side * -4, 4})})));
 }
 
 void Pointer::addBubble() {

@@ -16,12 +16,16 @@ class Pointer : public StepLayer {
 
  private:
   void addFinger(const std::optional<Rect>& name);
+  // Its tip goes beside the middle of the mark, or farther where it would hide words.
+  void pointFinger(Point middle, Point beside);
   void addBubble();
   void fadeAway();
 
   NodePtr marks;   // at the target
   NodePtr bubble;  // in the middle of its own place beside the target
   Point besideTarget;
+  std::shared_ptr<Sprite> finger;
+  Point fingerAway;  // the end of its way
 };
 
 // Tells in the middle of the screen that something new is open. The first tap anywhere closes it.

@@ -6,6 +6,7 @@
 
 #include "core/localstring.h"
 #include "core/text.h"
+#include "core/time.h"
 #include "engine/director.h"
 #include "engine/font.h"
 #include "view/geometry.h"
@@ -20,7 +21,6 @@ constexpr double dialogTextSize = 18;
 constexpr Color3 ink{62, 36, 16};
 constexpr double paperEdge = 3, textMargin = 20;
 constexpr double faceSize = 106;
-constexpr double arrivalTime = 0.6;
 
 Point slideStart(Step::Side from) {
   switch (from) {
@@ -144,7 +144,15 @@ Point StepDialog::clearestPlace() const {
   return clearest;
 }
 
+// Whoever uses what she speaks of clicks on, and has not read a word yet.
+void StepDialog::tapped() {
+  constexpr double readingTime = 3;
+  if (!target.isAnything() && isThere() && getMillionTime() - came < readingTime) return;
+  StepLayer::tapped();
+}
+
 void StepDialog::comeIn() {
+  came = getMillionTime();
   place = clearestPlace();
   content->stopAllActions();
   content->setPosition(place + slideStart(step.popFrom));

@@ -23,6 +23,7 @@ class StepDialog : public StepLayer {
 
  protected:
   void follow() override;
+  void tapped() override;
 
  private:
   void addStrip();
@@ -38,6 +39,7 @@ class StepDialog : public StepLayer {
   NodePtr content;
   std::vector<Rect> parts;  // her face and what belongs to it, around her place
   Point place;              // of her face, on the screen
+  double came = 0;          // when she did
   Size window;              // for which she has found it
   Rect subjectPlace;        // and where her subject was then
 };

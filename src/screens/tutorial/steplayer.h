@@ -5,6 +5,9 @@
 
 namespace qv::tutorial {
 
+// So long lists fill, windows open and pages turn under a step that has just come.
+constexpr double arrivalTime = 0.6;
+
 // What a step shows over a screen: it lies on its target, hears the taps there without keeping them from the
 // target, and leaves the screen with it. Only one step is seen at a time, the first in the table of those
 // that the player could follow, and none while a window lies over it.
