@@ -4,6 +4,7 @@
 #include "engine/director.h"
 #include "ui/back.h"
 #include "ui/followplayer.h"
+#include "ui/popwindow.h"
 
 namespace qv::ui {
 
@@ -32,6 +33,12 @@ BaseScene::~BaseScene() = default;
 
 bool BaseScene::checkRunning() const {
   return engine::director().runningScene() == scene;
+}
+
+bool BaseScene::comeBack() {
+  if (!returnToScene(*this)) return false;
+  closeWindows();
+  return true;
 }
 
 void BaseScene::registerOnEnterHandler(const std::string& key, std::function<void()> handler) {

@@ -36,6 +36,8 @@ class BaseScene : public SceneObject, public Surface, public Updates {
 
   std::shared_ptr<engine::Scene> ccScene() const override { return scene; }
   bool checkRunning() const;
+  // Leaves all that lies above it, screens and windows. False when it is not open.
+  virtual bool comeBack();
 
   void registerOnEnterHandler(const std::string& key, std::function<void()> handler);
   void registerOnExitHandler(const std::string& key, std::function<void()> handler);
@@ -59,6 +61,14 @@ class BaseScene : public SceneObject, public Surface, public Updates {
 
 // The screen on top, when it is one of these.
 std::shared_ptr<BaseScene> currentBaseScene();
+
+// One screen of a kind is enough: the player goes back to the one that is open already, and finds nothing
+// over it. Nullptr when there is none.
+template <typename Screen>
+std::shared_ptr<Screen> comeBackTo(std::string_view identity) {
+  const auto open = std::dynamic_pointer_cast<Screen>(findScene(identity));
+  return open && open->comeBack() ? open : nullptr;
+}
 
 // What the framework needs of the player's record, which lies a room below: filled in once by the start-up.
 struct PlayerServices {

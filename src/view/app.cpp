@@ -208,6 +208,13 @@ bool returnToScene(const SceneObject& scene) {
   return true;
 }
 
+SceneObjectPtr findScene(std::string_view identity) {
+  const auto found =
+      std::find_if(app.scene_stack.rbegin(), app.scene_stack.rend(),
+                   [identity](const SceneObjectPtr& open) { return open->identity == identity; });
+  return found == app.scene_stack.rend() ? nullptr : *found;
+}
+
 void replaceScene(SceneObjectPtr scene) {
   if (topIsHub()) {
     pushScene(std::move(scene));

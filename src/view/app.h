@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/scene.h"
@@ -53,6 +54,8 @@ int getSceneCount();
 // True when the hub is somewhere on the stack, so that going back ends there.
 bool hubBelow();
 SceneObjectPtr getCurrentScene();
+// The topmost one of that identity, or nullptr.
+SceneObjectPtr findScene(std::string_view identity);
 // Of every screen on the stack, the lowest first; "" for one without.
 std::vector<std::string> sceneIdentities();
 

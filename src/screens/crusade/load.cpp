@@ -14,13 +14,9 @@ void countVictory(const EventArguments& arguments) {
   if (result == "victory" || result == "timeout") record.refreshCommonRecord("completeCrusadeStage");
 }
 
-// One crusade at a time: from a screen above it, the player goes back to it.
 void open(const Message& info) {
-  static std::weak_ptr<Crusade> last;
-  if (const auto crusade = last.lock(); crusade && crusade->comeBack()) return crusade->initPanel(info);
-  const auto crusade = std::make_shared<Crusade>(info);
-  last = crusade;
-  pushScene(crusade);
+  if (const auto crusade = comeBackTo<Crusade>("crusade")) return crusade->initPanel(info);
+  pushScene(std::make_shared<Crusade>(info));
 }
 
 }  // namespace

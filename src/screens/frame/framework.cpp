@@ -5,7 +5,6 @@
 #include "ui/guide.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
-#include "ui/popwindow.h"
 #include "ui/report.h"
 
 namespace qv::ui {
@@ -74,8 +73,7 @@ void Framework::closeBoard() {
 }
 
 bool Framework::comeBack() {
-  if (!returnToScene(*this)) return false;
-  closeWindows();
+  if (!BaseScene::comeBack()) return false;
   closeBoard();
   return true;
 }

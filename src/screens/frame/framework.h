@@ -28,8 +28,8 @@ class Framework : public BaseScene {
                      const Value& addition = {});
   ~Framework() override;
 
-  // Leaves all that lies above it: screens, windows, and the open shortcut board. False when it is not open.
-  bool comeBack();
+  // Closes the shortcut board, too.
+  bool comeBack() override;
 
   // What the buttons of the frame do.
   void doClickBack();

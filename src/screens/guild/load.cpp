@@ -15,12 +15,9 @@ void askForName(const std::shared_ptr<GuildScene>& scene) {
   }});
 }
 
-// One guild is enough: the player goes back to the screen that lies below already.
 std::shared_ptr<GuildScene> guildScreen() {
-  static std::weak_ptr<GuildScene> opened;
-  if (const auto scene = opened.lock(); scene && returnToScene(*scene)) return scene;
+  if (const auto open = comeBackTo<GuildScene>("guild")) return open;
   const auto scene = std::make_shared<GuildScene>();
-  opened = scene;
   pushScene(scene);
   askForName(scene);
   return scene;

@@ -4,7 +4,9 @@
 namespace qv::ui {
 
 void loadTavern() {
-  registerScreen("tavern", [](const Value&) { pushScene(std::make_shared<Tavern>()); });
+  registerScreen("tavern", [](const Value&) {
+    if (!comeBackTo<Tavern>("tavern")) pushScene(std::make_shared<Tavern>());
+  });
 }
 
 }  // namespace qv::ui
