@@ -219,13 +219,15 @@ void Player::writeItem(int id) {
 void Player::addEquip(int id, int n) {
   if (n <= 0) return;
   int& count = counts[id];
-  count = std::min(count + n, max_item_amount);
+  const int lost = std::max(count + n - max_item_amount, 0);
+  count += n - lost;
   if (std::find(order.begin(), order.end(), id) == order.end()) order.insert(order.begin(), id);
   writeItem(id);
   if (!announce) return;
   auto item = itemProfile(id);
   host::KorvaxLog("Got equip: " + std::to_string(id) + " (" + (item ? item->name : "") + ")" +
                   (n > 1 ? " * " + std::to_string(n) : ""));
+  if (lost > 0) announce("itemsLost", {id, lost});
 }
 
 bool Player::consumeEquip(int id, int n) {

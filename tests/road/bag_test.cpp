@@ -4,6 +4,7 @@
 #include "road.h"
 #include "screens/items/fastsell.h"
 #include "tables/items.h"
+#include "ui/openscreen.h"
 
 namespace qv {
 namespace {
@@ -125,6 +126,20 @@ TEST_F(BagRoad, FeedsAsLongAsTheFingerStays) {
   const int held = fedInThreeSeconds(false);
   EXPECT_GT(held, 50);
   EXPECT_EQ(fedInThreeSeconds(true), 1 + held) << "a tap, and then as many";
+}
+
+TEST_F(BagRoad, TellsWhatItHasNoRoomFor) {
+  enterHub();
+  theirs().record()["_recharge_sum"] = 60;
+  theirs().addEquip(390, 990);
+  enterHub();
+  ui::openScreen("dailyTask");
+  play(1);
+  tap("task0_18");
+  waitAndTap("ok");
+  EXPECT_TRUE(until([] { return shows("Your bag is full. Lost: Sweep Ticket x11"); }, 3)) << whatIsThere();
+  play(0.5);
+  look("full");
 }
 
 TEST_F(BagRoad, SellsTradeGoodsAtOnce) {
