@@ -41,10 +41,11 @@ bool isUnseen() {
 
 // A window too large for the desktop shrinks in its shape, so that it can be seen whole under its title.
 void fitToDesktop(int& width, int& height) {
-  constexpr int titleBar = 40;
+  constexpr int titleAndRims = 50;
   SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
-  const double share = std::min({1.0, double(room.w) / width, double(room.h - titleBar) / height});
+  // Some desktops report none.
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= titleAndRims) return;
+  const double share = std::min({1.0, double(room.w) / width, double(room.h - titleAndRims) / height});
   width = int(width * share);
   height = int(height * share);
 }
