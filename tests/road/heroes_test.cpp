@@ -1,4 +1,6 @@
 // A hero from one rank to the next: what he lacks is looked for, won, crafted and put on.
+#include <algorithm>
+
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
@@ -151,6 +153,32 @@ TEST_F(HeroesRoad, LeadsAHeroToHisNextRank) {
   EXPECT_GT(player.getHero(1)->gs(), power);
   play(3);
   look("advanced");
+}
+
+// "Advance" comes to rest where the hero was in the roster.
+TEST_F(HeroesRoad, AsksWhoeverClicksOnWhoShallGiveHisItems) {
+  enterHub();
+  for (int hero = 2; hero <= 8; ++hero) theirs().addHero(hero);
+  for (const HeroPtr& hero : theirs().ownHeroes()) {
+    for (int slot = 1; slot <= equipSlots; ++slot) hero->equip(slot);
+  }
+  enterHub();
+  ui::openScreen("heroPackage");
+  arrive("heroPackage");
+  ui::openScreen("herodetail", Value::record({{"hero", 1}, {"mode", "card"}}));
+  play(1);
+  const engine::Rect button = *find("upgrade");
+  ui::closeWindows();
+  const engine::Point middle{button.x + button.width / 2, button.y + button.height / 2};
+  for (int click = 0; click < 2; ++click) {
+    drag(middle, middle, 0);
+    play(0.6);
+  }
+  look("question");
+  EXPECT_TRUE(std::ranges::any_of(player.ownHeroes(), [](const HeroPtr& hero) {
+    const std::string name = T(LSTR(unitProfile(hero->tid())->displayName));
+    return shows(name + " gives the six items and rises in rank. Continue?");
+  })) << whatIsThere();
 }
 
 // The ranks slide away below the pointer, with all their items.

@@ -14,6 +14,7 @@
 #include "screens/guild/guildlooks.h"
 #include "screens/guild/guildscene.h"
 #include "screens/heroes/herodetail.h"
+#include "tables/units.h"
 #include "ui/followplayer.h"
 #include "ui/payment.h"
 #include "ui/toast.h"
@@ -188,7 +189,13 @@ void Camp::OnSelfMercenaryClick(const ListRow& row, Point point) {
   const Slot slot = slots[row.index - 1];
   if (!slot.tid) return sendHero();
   if (!containsPoint(row.controllers["returnHero"], point)) return;
-  askToPay({.pay = lifetime.guard([this, slot](int) { recall(slot); })});
+  const auto question = [slot](int) {
+    const auto hero = unitProfile(slot.tid);
+    return T(LSTR("GUILDCONFIG.CALL__S_BACK"), hero ? LSTR(hero->displayName) : "");
+  };
+  askToPay({.question = question,
+            .asksOnlyHaste = true,
+            .pay = lifetime.guard([this, slot](int) { recall(slot); })});
 }
 
 void Camp::sendHero() {

@@ -14,6 +14,7 @@
 #include "screens/heroes/stonedetail.h"
 #include "screens/items/craftpanel.h"
 #include "tables/parameter.h"
+#include "tables/units.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
@@ -260,11 +261,17 @@ void HeroRaise::doClickUpgrade() {
     return showToast(T(LSTR("HERODETAIL.HERO_NEEDS_TO_WEAR_COMPLETE_EQUIPMENTS_FOR_ADVANCE")));
   }
   report("herodetail", "clickUpgrade");
-  // He gives his six items.
   const auto price = [this, hero] {
     return window.hero() == hero && canAdvance(*hero) ? std::optional(0) : std::nullopt;
   };
-  askToPay({.price = window.guard(price), .pay = window.guard([this](int) { upgrade(); })});
+  const auto question = [hero](int) {
+    const auto profile = unitProfile(hero->tid());
+    return T(LSTR("HERODETAIL._S_GIVES_SIX_ITEMS_AND_ADVANCES"), profile ? LSTR(profile->displayName) : "");
+  };
+  askToPay({.price = window.guard(price),
+            .question = question,
+            .asksOnlyHaste = true,
+            .pay = window.guard([this](int) { upgrade(); })});
 }
 
 void HeroRaise::upgrade() {

@@ -1,5 +1,7 @@
 // How the preparation ends: with a fight, or with new defenders.
 
+#include "core/localstring.h"
+#include "core/text.h"
 #include "player/digest.h"
 #include "screens/prepare/battleprepare.h"
 #include "ui/dialog.h"
@@ -18,7 +20,13 @@ void BattlePrepare::clickGo() {
   }
   auto question = occasion->question(lineup);
   if (!question) {
-    return askToPay({.pay = lifetime.guard([this](int) { setOut(); }), .vitality = occasion->vitality()});
+    const auto whetherReady = [this](int) {
+      return occasion->vitality() > 0 ? "" : T(LSTR("BATTLEPREPARE.IS_THE_TEAM_READY"));
+    };
+    return askToPay({.question = whetherReady,
+                     .asksOnlyHaste = true,
+                     .pay = lifetime.guard([this](int) { setOut(); }),
+                     .vitality = occasion->vitality()});
   }
   // The next question waits until this one has closed.
   (mustPay() ? question->rightDestroyHandler : question->rightHandler) = lifetime.guard([this] { setOut(); });
