@@ -130,6 +130,11 @@ void Worship::showKinds() {
     card->setPosition(firstCard + (kind - 1) * cardStep + (all ? 0 : kind * cardShift), card->position().y);
   }
   ui["worship3"]->setVisible(all);
+  const int level = guilds::diamondWorshipLevel();
+  const bool isClosed = player.vipLevel() < level;
+  isClosed ? setSpriteGray(ui.get<Sprite>("kind3")) : resetSpriteShader(ui.get<Sprite>("kind3"));
+  ui["rmbLock"]->setVisible(isClosed);
+  setString(ui.get<Label>("rmbLevel"), fillPatterns("VIP %d", {level}));
   setString(ui.get<Label>("goldCost"), formatNumWithComma(guilds::worshipOffer(WorshipKind::gold).price));
   setString(ui.get<Label>("rmbCost"), formatNumWithComma(guilds::worshipOffer(WorshipKind::diamonds).price));
   show("worshihTypeLayer");
