@@ -306,6 +306,23 @@ TEST_F(Pupil, PicksHisFirstTeamFromAnyList) {
   EXPECT_TRUE(checkTeachDone("gotoBattle"));
 }
 
+// Its words would cover a next stage that lies below the tabs.
+TEST_F(Pupil, IsShownTheEliteStagesWhereTheStoryGoesOnInSight) {
+  enterHubBefore({"", {"clickEliteModeButton"}, [](practice::Visit& visit) {
+                    for (int stage = 61; stage <= 73; ++stage) setStageStars(visit.player, stage, 3);
+                  }});
+  ui::openScreen("stageselect");
+  arrive("stageSelect");
+  EXPECT_FALSE(find("clickEliteModeButton"));
+  EXPECT_TRUE(find("next_stage"));
+  tap("previous");
+  play(1);
+  EXPECT_TRUE(find("clickEliteModeButton"));
+  tap("next");
+  play(1);
+  EXPECT_FALSE(find("clickEliteModeButton"));
+}
+
 // A full team has no place for whom the finger would show.
 TEST_F(Pupil, IsShownANewHeroWhenHisTeamHasRoom) {
   enterHubBefore({"", {"addHeroToTeam"}, [](practice::Visit& visit) { visit.player.addHero(beginner); }});

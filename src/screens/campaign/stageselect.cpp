@@ -1,5 +1,8 @@
 #include "screens/campaign/stageselect.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
@@ -146,10 +149,24 @@ void StageSelect::refreshTabs() {
   ui["elite_tab_press"]->setVisible(open && map.mode == MapMode::elite);
   if (map.mode == MapMode::elite) endLesson("clickEliteModeButton");
   // One finger at a time: the way to an item has its own.
-  if (open && !getWayStage &&
-      teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
+  if (!open || getWayStage) return;
+  if (isNextStageBelowTabs()) {
+    breakTeach("clickEliteModeButton");
+    showTutorial = isTeaching();
+  } else if (teach("clickEliteModeButton", {.node = ui["elite_tab"], .container = content})) {
     showTutorial = true;
   }
+}
+
+// The words of the lesson would lie over it.
+bool StageSelect::isNextStageBelowTabs() const {
+  constexpr Size words{180, 130};  // with the arrow above them
+  const auto next = std::ranges::find(page->stages, MarkState::current, &ChapterPage::Marker::type);
+  if (next == page->stages.end()) return false;
+  const Point tab = content->convertToNode(ui["elite_tab"]->convertToWorld({}));
+  const Size stage = next->icon->contentSize(), size = ui["elite_tab"]->contentSize();
+  return std::abs(next->mark.pos.x - tab.x - size.width / 2) < (words.width + stage.width) / 2 &&
+         tab.y - next->mark.pos.y < words.height + stage.height / 2;
 }
 
 void StageSelect::refreshArrows() {
@@ -264,6 +281,7 @@ void StageSelect::changeChapter(int direction) {
   showPage(Transition::slide, before);
   createTitle();
   refreshArrows();
+  refreshTabs();
 }
 
 void StageSelect::doChangeMode(MapMode mode) {

@@ -36,6 +36,7 @@ class StageSelect : public Framework {
   void showProgress();
   void refreshTabs();
   void refreshArrows();
+  bool isNextStageBelowTabs() const;
   void showPointer();
 
   void showPage(Transition transition, int before = 0);
