@@ -69,6 +69,10 @@ int maxVipLevel() {
   return level;
 }
 
+bool hasHighestVip(const Player& player) {
+  return player.vipLevel() >= maxVipLevel();
+}
+
 int getAreaUnlockLevel(std::string_view key) {
   for (int level = 1; const DataRow* found = row(level); ++level) {
     std::vector<std::string> keys = found->texts("Unlock");

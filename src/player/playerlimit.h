@@ -26,7 +26,8 @@ int maxVitality(const Player& player);
 int maxChapter(const Player& player);
 // The first team level whose chapters reach that one; one past the last row when none does.
 int chapterUnlockLevel(int chapter);
-int maxVipLevel();  // dormant
+int maxVipLevel();
+bool hasHighestVip(const Player& player);
 
 // What opens the area; 0 when no row names it.
 int getAreaUnlockLevel(std::string_view key);

@@ -64,6 +64,7 @@ std::string handyText(HandyDialog kind, const HandyInfo& info) {
       if (info.number && !info.name.empty()) {
         text = T(LSTR("DIALOG._S_D_TIMES_TODAY\\N"), info.name, *info.number);
       }
+      if (playerlimit::hasHighestVip(player)) return text + LSTR("DIALOG.NO_MORE_IN_A_DAY");
       return text + T(LSTR("DIALOG.PLEASE_UPGRADE_YOUR_VIP_LEVEL_TO_GET_MORE_TIMES"), info.name);
     }
     case HandyDialog::buyVitality: {
@@ -88,6 +89,8 @@ void showHandyDialog(HandyDialog kind, const HandyInfo& info) {
   if (kind == HandyDialog::useMidas && !playerlimit::checkAreaUnlock(player, "Midas")) {
     return showToast(LSTR("DIALOG.NOT_ENOUGH_GOLD"));
   }
+  if (kind == HandyDialog::needHighervip && playerlimit::hasHighestVip(player))
+    return showAlertDialog({.text = handyText(kind, info)});
   ConfirmInfo question;
   question.text = handyText(kind, info);
   const bool aboutVip = kind == HandyDialog::vipLocked || kind == HandyDialog::needHighervip;

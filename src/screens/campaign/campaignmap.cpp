@@ -111,6 +111,15 @@ std::optional<CampaignMap::Arrows> CampaignMap::arrows() const {
   return Arrows{page.chapter > firstPage(), page.chapter < page.maxChapter};
 }
 
+bool CampaignMap::isAtTheEnd() const {
+  if (mode == MapMode::guild || info().chapter != parameter::MaxChapter) return false;
+  return reached() > parameter::MaxChapter || getStageStar(player, info().progress) > 0;
+}
+
+int CampaignMap::reached() const {
+  return mode == MapMode::elite ? eliteChapterOf(info().progress) : chapterOf(info().progress);
+}
+
 bool CampaignMap::refresh() {
   if (mode == MapMode::guild) return false;
   const Info before = info();
@@ -121,9 +130,8 @@ bool CampaignMap::refresh() {
   eliteInfo.chapter = elite;
 
   Info& now = info();
-  const int reached = mode == MapMode::elite ? eliteChapterOf(now.progress) : chapterOf(now.progress);
   if (now.progress == before.progress || now.maxChapter == before.maxChapter ||
-      reached > playerlimit::maxChapter(player)) {
+      reached() > playerlimit::maxChapter(player)) {
     return false;
   }
   now.chapter = now.maxChapter;

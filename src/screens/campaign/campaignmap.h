@@ -70,6 +70,9 @@ class CampaignMap {
   };
   std::optional<Arrows> arrows() const;
 
+  // The last page is shown, and this mode's last stage is won.
+  bool isAtTheEnd() const;
+
   // The player has come back to the map. True when there is a new chapter, which is shown then.
   bool refresh();
 
@@ -77,6 +80,7 @@ class CampaignMap {
   void getInformation();
   int firstPage() const;
   int nextPage() const;
+  int reached() const;  // the chapter of the next stage to play
 
   Player& player;
 };

@@ -138,6 +138,7 @@ void StageSelect::showProgress() {
   showPage(Transition::none);
   refreshArrows();
   refreshTabs();
+  refreshEnd();
 }
 
 void StageSelect::refreshTabs() {
@@ -167,6 +168,25 @@ bool StageSelect::isNextStageBelowTabs() const {
   const Size stage = next->icon->contentSize(), size = ui["elite_tab"]->contentSize();
   return std::abs(next->mark.pos.x - tab.x - size.width / 2) < (words.width + stage.width) / 2 &&
          tab.y - next->mark.pos.y < words.height + stage.height / 2;
+}
+
+// Nobody wonders whether the story goes on.
+void StageSelect::refreshEnd() {
+  if (end) end->removeFromParent();
+  end = nullptr;
+  if (!map.isAtTheEnd()) return;
+  const bool isElite = map.mode == MapMode::elite;
+  const auto words = createLabelTTF(
+      T(LSTR(isElite ? "STAGESELECT.ALL_ELITE_STAGES_ARE_WON" : "STAGESELECT.THE_STORY_IS_WON")), 21);
+  setLabelColor(words, cream);
+  const Size size{words->contentSize().width + 40, 34};
+  end = createScale9Sprite(art + "main_vit_tips.png", Rect{17, 17, 46, 15});
+  end->setContentSize(size);
+  end->setScale(0.75);  // between the title and the stages
+  keepAtEdges(end, [](const DisplayVertex& edges) { return Point{400, 374 - edges.bottom}; });
+  words->setPosition(size.width / 2, size.height / 2);
+  end->addChild(words);
+  content->addChild(end, 4);
 }
 
 void StageSelect::refreshArrows() {
@@ -282,6 +302,7 @@ void StageSelect::changeChapter(int direction) {
   createTitle();
   refreshArrows();
   refreshTabs();
+  refreshEnd();
 }
 
 void StageSelect::doChangeMode(MapMode mode) {
@@ -296,6 +317,7 @@ void StageSelect::doChangeMode(MapMode mode) {
   if (map.info().chapter != before) createTitle();
   refreshArrows();
   refreshTabs();
+  refreshEnd();
 }
 
 // --- touches ---

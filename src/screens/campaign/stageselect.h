@@ -36,6 +36,7 @@ class StageSelect : public Framework {
   void showProgress();
   void refreshTabs();
   void refreshArrows();
+  void refreshEnd();
   bool isNextStageBelowTabs() const;
   void showPointer();
 
@@ -61,7 +62,7 @@ class StageSelect : public Framework {
   std::shared_ptr<engine::ClipLayer> pages;
   std::unique_ptr<ChapterPage> page;
   NodePtr oldPage;  // on its way out
-  NodePtr frame, titleBg, dots;
+  NodePtr frame, titleBg, dots, end;
   std::shared_ptr<Label> title;
   std::unique_ptr<RaidPanel> raidPanel;
 

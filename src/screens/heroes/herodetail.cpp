@@ -149,9 +149,15 @@ void HeroDetail::refreshInformation() {
   pregs = info.hero->gs();
   powerLabel = addValue("HERODETAIL.POWER_", formatNumWithComma(pregs), {400, 383});
   const int need = static_cast<int>(lookupDataTable("Levels", "Exp", info.hero->level()).integer());
-  addValue("HERODETAIL.EXPERIENCE_",
-           formatNumWithComma(std::min(info.hero->exp(), need)) + " / " + formatNumWithComma(need),
-           {236, 363});
+  constexpr Point experiencePlace{236, 363};
+  if (need > 0) {
+    addValue("HERODETAIL.EXPERIENCE_",
+             formatNumWithComma(std::min(info.hero->exp(), need)) + " / " + formatNumWithComma(need),
+             experiencePlace);
+  } else {
+    addText(informationBoard, T(LSTR("STAGEDONE.HAS_REACHED_THE_LEVEL_CAP")), experiencePlace,
+            {.color = darkRed});
+  }
   crossFade(old, informationBoard);
 }
 

@@ -36,8 +36,8 @@ static_assert(std::size(equip_rank_info) == parameter::unit_max_rank);
 
 RankPanel::RankPanel(const HeroPtr& hero) : SidePanel("evolveequip") {
   addPicture(container, "UI/alpha/HVGA/equip_detail_title_bg.png", {400, 422});
-  addText(container, T(LSTR("EQUIP.EVOLUTION")), {400, 422},
-          {.size = 20, .color = {251, 206, 16}, .anchor = middleAnchor, .z = 1});
+  title = addText(container, "", {400, 422},
+                  {.size = 20, .color = {251, 206, 16}, .anchor = middleAnchor, .z = 1});
 
   DragListInfo info{.cliprect = rankListArea};
   info.noshade = true;
@@ -61,6 +61,7 @@ RankPanel::RankPanel(const HeroPtr& hero) : SidePanel("evolveequip") {
 void RankPanel::showRanks(int hero, int from) {
   list->clearList();
   items.clear();
+  setString(title, T(LSTR(from < parameter::unit_max_rank ? "EQUIP.EVOLUTION" : "RANKPANEL.HIGHEST")));
   const double top = rankListArea.y + rankListArea.height;
   int boards = 0;
   for (int rank = from; rank <= parameter::unit_max_rank; ++rank, ++boards) {

@@ -21,6 +21,7 @@ class RankPanel : public SidePanel {
   void showRanks(int hero, int from);
   void addRank(int hero, int rank, double top);
 
+  std::shared_ptr<Label> title;
   std::shared_ptr<DragList> list;
   std::vector<PlannedItem> items;
 };

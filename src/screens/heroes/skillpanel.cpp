@@ -150,7 +150,8 @@ void SkillPanel::createLevelRow(int slot) {
     auto press = addPicture(row.node, art + "herodetail_skill_upgrade_button_2.png", buttonPlace, 3);
     press->setVisible(false);
     ui.set("train" + std::to_string(slot), row.button);
-    addPicture(row.node, art + "goldicon_small.png", {152, 28}, 1)->setScale(0.7);
+    row.coin = addPicture(row.node, art + "goldicon_small.png", {152, 28}, 1);
+    row.coin->setScale(0.7);
     row.price = addText(row.node, "", {166, 28}, {.size = 15, .z = 1});
     // A touch that begins on the button never shows the description, also when the button refuses it.
     onTap({"lvup_button_" + std::to_string(slot), -2}, [this, slot] { clickUpgrade(slot); },
@@ -172,10 +173,12 @@ void SkillPanel::refreshRow(int slot) {
   row.bonus->setVisible(skillAdd > 0);
   row.bonus->setPosition(textLeft + row.level->contentSize().width + 3, 28);
   if (!row.button) return;
-  setString(row.price, formatNumWithComma(priceOf(slot)));
+  const bool isFull = isAtLimit(slot);
+  row.coin->setVisible(!isFull);
+  setString(row.price, isFull ? LSTR("SHORT.MOST") : formatNumWithComma(priceOf(slot)));
   shrinkNodeToWidth(row.price, 50);
-  setLabelColor(row.price, priceOf(slot) > player.money() ? red : white);
-  if (isAtLimit(slot)) {
+  setLabelColor(row.price, !isFull && priceOf(slot) > player.money() ? red : white);
+  if (isFull) {
     setSpriteGray(row.button);
   } else {
     resetSpriteShader(row.button);

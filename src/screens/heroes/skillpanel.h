@@ -21,7 +21,7 @@ class SkillPanel : public SidePanel {
   struct Row {
     std::shared_ptr<const SkillSlot> skill;
     NodePtr node;
-    std::shared_ptr<Sprite> icon, button;
+    std::shared_ptr<Sprite> icon, coin, button;
     std::shared_ptr<Label> name, level, bonus, price, unlock;
   };
 

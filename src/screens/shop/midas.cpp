@@ -107,8 +107,10 @@ void Midas::refresh() {
   costBoard = isLeft ? createCost() : make<Node>();
   costBoard->setPosition(costPlace);
   container->addChild(costBoard, 3);
+  const bool isLast = playerlimit::hasHighestVip(player);
   ui["prompt"]->setVisible(!isLeft);
-  setString(use.caption, T(LSTR(isLeft ? "MIDAS.USE" : "MIDAS.VIEW_VIP")));
+  if (isLast) setString(ui.get<Label>("prompt"), T(LSTR("midas.1.10.1.001")));
+  setString(use.caption, T(LSTR(isLeft || isLast ? "MIDAS.USE" : "MIDAS.VIEW_VIP")));
   refreshMultiUseButton();
 }
 
@@ -153,7 +155,10 @@ NodePtr Midas::createCost() const {
 // --- using it ---
 
 void Midas::clickUse() {
-  if (getMidasTimes(player) >= getMidasMaxTimes(player)) return openScreen("recharge");
+  if (getMidasTimes(player) >= getMidasMaxTimes(player)) {
+    if (playerlimit::hasHighestVip(player)) return showToast(T(LSTR("midas.1.10.1.001")));
+    return openScreen("recharge");
+  }
   askToPay({.price = [] { return goldenhand::getCost(player); },
             .pay = lifetime.guard([this](int) { doUse(1); })});
 }
