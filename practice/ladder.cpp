@@ -295,7 +295,7 @@ void tellOfAttack(Visit& visit) {
 
 void payArenaPrizes(Visit& visit) {
   if (!visit.account.stored["_arena"].record().has("_rank")) return;
-  constexpr std::int64_t mostDays = 30;  // letters are kept no longer
+  constexpr std::int64_t mostDays = 30;  // of a longer absence only the last ones count
   Message arena = visit.account.stored["_arena"].makeRecord();
   const std::int64_t last =
       visit.now() + qv::getSecondsUntil(qv::ClockTime{prizeHour}, visit.now()) - qv::oneDay;

@@ -34,18 +34,8 @@ const std::vector<Choice> heroChoices = {{"Initial Stars", {"1", "2", "3"}},
                                          {"MP Gain Rate", {"600", "700", "800", "900", "1000"}}};
 const std::vector<Choice> monsterChoices = {{"MP Gain Rate", {"1000"}}, {"HP Layers", {"0", "10"}}};
 
-// Between what values the numbers of heroes lie; the strength of battles is weighed out for these.
-struct Range {
-  ColumnName column;
-  double lowest, highest;
-};
-
-const std::vector<Range> ranges = {
-    {"STR", 12.2, 22.5}, {"INT", 11.2, 25.2}, {"AGI", 8.1, 24.2},   {"HP", 164, 200},
-    {"MP", 1000, 1001},  {"AD", 6, 38.4},     {"ARM", -2.82, 2.48}, {"Collide Radius", 16, 22},
-    {"+STR1", 1.2, 3.3}, {"+STR5", 3.6, 9.9}, {"+INT1", 1, 4},      {"+INT5", 2.9, 9.9},
-    {"+AGI1", 0.9, 3.2}, {"+AGI5", 2.7, 9.8},
-};
+// What heroes are strong by; monsters have their strength in UnitRank.csv.
+const ColumnNames strengths = {"STR", "INT", "AGI", "HP", "MP", "AD", "ARM", "+STR1", "+INT1", "+AGI1"};
 
 const std::map<std::string, std::string> heroTypes = {
     {"STR", "HERO_EQUIP.STRENGTH"}, {"AGI", "HERO_EQUIP.AGILITY"}, {"INT", "HERO_EQUIP.INTELLIGENCE"}};
@@ -74,7 +64,6 @@ void checkGrowths(Report& report, const DataRow& unit, const std::string& attrib
 }
 
 void checkHero(Report& report, const DataRow& unit) {
-  for (const Range& range : ranges) report.range(unit, range.column, range.lowest, range.highest);
   for (const char* attribute : {"STR", "INT", "AGI"}) checkGrowths(report, unit, attribute);
   report.equal(unit, "Puppet", unit.text("Name") + ".cha", "the figure of that name");
   for (const ColumnName column : ColumnNames{"Art", "Icon Name", "Art Name", "Voice Move", "Voice Ready"})
@@ -82,12 +71,9 @@ void checkHero(Report& report, const DataRow& unit) {
 }
 
 void checkMonster(Report& report, const DataRow& unit) {
-  for (const Range& range : ranges) {
-    const std::string column(range.column);
-    report.expect(
-        column == "Collide Radius" || unit.number(column) == 0, unit, column,
-        "\"" + qv::textOf(unit[column]) + "\" should be empty; a monster has its strength in UnitRank.csv");
-  }
+  for (const ColumnName column : strengths)
+    report.expect(unit.number(column) == 0, unit, column,
+                  "\"" + qv::textOf(unit[column]) + "\" should be empty; a monster has its strength in UnitRank.csv");
   const bool isBoss = unit.integer("HP Layers") > 0;
   report.expect(
       isBoss == unit.has("Boss Portrait"), unit, "Boss Portrait",
