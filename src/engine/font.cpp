@@ -360,8 +360,8 @@ bool mayPart(char32_t before, char32_t after) {
   return before == U' ' && after != U' ';
 }
 
-// Where the last line of a paragraph begins. A single word gets the word before it for company, unless the
-// line above would look short then. That one stays longer than the word was, so there is room for both.
+// Where the last line of a paragraph begins. A single word gets the word before it for company, if both are no
+// longer than the line above was, which would not look short then.
 size_t startWithCompany(const std::vector<Letter>& letters, size_t above, size_t start, size_t end) {
   const auto beginsWord = [&](size_t index) {
     return mayPart(letters[index - 1].character, letters[index].character);
@@ -377,8 +377,9 @@ size_t startWithCompany(const std::vector<Letter>& letters, size_t above, size_t
   }
   size_t company = start - 1;
   while (company > above && !beginsWord(company)) --company;
-  const double enough = std::max(lengthOf(start, end), 0.75 * lengthOf(company, end));
-  return lengthOf(above, company) > enough ? company : start;
+  const double last = lengthOf(company, end);
+  const bool hasRoom = last <= lengthOf(above, start - 1);
+  return hasRoom && lengthOf(above, company) > 0.75 * last ? company : start;
 }
 
 }  // namespace

@@ -67,6 +67,7 @@ TEST(Text, NoWordStandsAloneInTheLastLine) {
        {"Heroes gather", "at the old", "gate today"}},
       {"Heroes gather at\nonce", "Heroes gather at", {"Heroes gather at", "once"}},
       {"Go unforgettably far", "Go unforgettably", {"Go unforgettably", "far"}},
+      {"Heroines a heroines!", "Heroines a", {"Heroines a", "heroines!"}},
       {"A hero unforgettable", "unforgett", {"A hero", "unforgett", "able"}},
       {"영웅들이 광장에 모두 집결.", "영웅들이 광장에 모두", {"영웅들이 광장에", "모두 집결."}},
   };
