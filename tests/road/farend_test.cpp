@@ -78,5 +78,14 @@ TEST_F(FarEnd, SaysThatItIsOne) {
   EXPECT_FALSE(shows("You won the last elite stage!"));
 }
 
+TEST_F(FarEnd, IsNotWhereASkillWaitsForItsHero) {
+  enterHub();
+  theirs().record()["_level"] = 30;
+  enterHub();
+  openHero("skill");
+  EXPECT_TRUE(find("train1"));
+  EXPECT_FALSE(shows("max."));
+}
+
 }  // namespace
 }  // namespace qv

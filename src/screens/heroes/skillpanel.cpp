@@ -15,6 +15,7 @@
 #include "player/readhero.h"
 #include "screens/heroes/herodetail.h"
 #include "screens/heroes/skillbatch.h"
+#include "tables/parameter.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
 #include "ui/handydialog.h"
@@ -174,10 +175,12 @@ void SkillPanel::refreshRow(int slot) {
   row.bonus->setPosition(textLeft + row.level->contentSize().width + 3, 28);
   if (!row.button) return;
   const bool isFull = isAtLimit(slot);
-  row.coin->setVisible(!isFull);
-  setString(row.price, isFull ? LSTR("SHORT.MOST") : formatNumWithComma(priceOf(slot)));
+  // Below that the skill only waits for its hero.
+  const bool isHighest = isFull && hero->level() >= parameter::team_level_max;
+  row.coin->setVisible(!isHighest);
+  setString(row.price, isHighest ? LSTR("SHORT.MOST") : formatNumWithComma(priceOf(slot)));
   shrinkNodeToWidth(row.price, 50);
-  setLabelColor(row.price, !isFull && priceOf(slot) > player.money() ? red : white);
+  setLabelColor(row.price, !isHighest && priceOf(slot) > player.money() ? red : white);
   if (isFull) {
     setSpriteGray(row.button);
   } else {
