@@ -1,4 +1,6 @@
 // What members of a guild do for each other: worship, and heroes for hire.
+#include <algorithm>
+
 #include "core/datatable.h"
 #include "core/localstring.h"
 #include "core/text.h"
@@ -99,6 +101,23 @@ TEST_F(CampRoad, WorshipsAMemberAndClaimsWhatOthersGave) {
   look("claimed");
   EXPECT_EQ(player.money(), gold + waiting);
   expectSameGold();
+}
+
+// The free kind comes where "Bow" was on the card of the member.
+TEST_F(CampRoad, AsksWhoeverClicksOnToWhomHeBows) {
+  enterGuild();
+  tap(engine::Point{500, 341});
+  play(0.5);
+  const engine::Rect button = *find("worship");
+  const engine::Point place{button.x + 20, button.y + button.height / 2};
+  for (int click = 0; click < 2; ++click) {
+    drag(place, place, 0);
+    play(0.6);
+  }
+  look("question");
+  EXPECT_TRUE(std::ranges::any_of(guilds::own(player).members, [](const guilds::Member& member) {
+    return shows("Bow to " + member.name + "?");
+  })) << whatIsThere();
 }
 
 TEST_F(CampRoad, MembersAtTheTopWorshipOneAnother) {

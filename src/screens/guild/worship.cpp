@@ -147,16 +147,19 @@ void Worship::rmbWorship() {
   pay(WorshipKind::diamonds);
 }
 
-// Only diamonds are asked for.
+// Whoever is not in haste is asked only for diamonds.
 void Worship::pay(WorshipKind kind) {
   const auto offer = guilds::worshipOffer(kind);
   const bool inDiamonds = kind == WorshipKind::diamonds;
-  const auto question = [=](int price) {
+  const auto question = [=, uid = chosen](int price) {
     constexpr const char* text = "GUILD.SPEND__D_DIAMONDS_TO_GAIN__D_ENERGYIS_CONTINUE";
-    return inDiamonds ? T(LSTR(text), price, offer.vitality) : "";
+    if (inDiamonds) return T(LSTR(text), price, offer.vitality);
+    const guilds::Member* member = guilds::own(player).member(uid);
+    return price == 0 && member ? T(LSTR("GUILD.BOW_TO__S"), member->name) : "";
   };
   askToPay({.price = [=] { return std::optional(kind == WorshipKind::free ? 0 : offer.price); },
             .question = question,
+            .asksOnlyHaste = !inDiamonds,
             .pay = lifetime.guard([this, kind, uid = chosen](int) { ask(kind, uid); }),
             .coin = inDiamonds ? "diamond" : "gold",
             .asksThePoor = false,
