@@ -22,7 +22,6 @@ class PopupSpacing {
   Turn take(const battle::Unit& over, std::int64_t now);
   // The popup of that slot has ended.
   void ended(const battle::Unit& over, std::int64_t slot);
-  void clear() { latest.clear(); }
 
  private:
   std::map<const battle::Unit*, std::int64_t> latest;
@@ -40,7 +39,6 @@ class DamageSums {
   };
   // The sum with that blow; what shows the one before it goes.
   Sum& add(const battle::Unit& over, int amount, std::string_view colour, bool critical, std::int64_t now);
-  void clear() { sums.clear(); }
 
  private:
   std::map<const battle::Unit*, Sum> sums;
