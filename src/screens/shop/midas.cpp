@@ -133,7 +133,7 @@ NodePtr Midas::createTimes() const {
   const int left = std::max(most - getMidasTimes(player), 0);
   const double room = textEnd - getRightSidePos(ui["name"]).x - 6;
   auto row = sentenceRow(sentenceParts(LSTR("MIDAS.AVAILABLE_TODAY"), {T("%d/%d", left, most)}),
-                         {.size = wordSize, .words = cream, .values = left > 0 ? green : red, .room = room});
+                         {.size = wordSize, .words = cream, .values = red, .room = room});
   row->setAnchor(0, 0.5);
   return row;
 }
