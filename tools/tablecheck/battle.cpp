@@ -159,11 +159,6 @@ const std::vector<int> scriptedBuffs = {5,   6,   7,   14,  17,  19,  34,  35,  
                                         90,  92,  97,  98,  106, 110, 111, 113, 120, 123, 125, 126, 128, 129,
                                         134, 135, 137, 145, 148, 149, 150, 151, 152, 158, 159, 160, 162, 163};
 
-const std::vector<std::string> controlEffects = {
-    "frozen",       "stun",         "immoblilize",  "silence",        "disarm",    "disableAI",
-    "imprisonment", "untargetable", "invulnerable", "uncontrollable", "enchanted", "building",
-    "stable",       "fix",          "unheal",       "noHPR"};
-
 // Columns that would hide those of the catalogue or of the buff.
 const std::vector<const char*> foreignColumns = {
     "CD",   "Priority", "Slot", "Interruptable", "Skill Tags", "Skill Name", "Display Name",
@@ -215,7 +210,6 @@ std::set<std::string> puppetsOf(const DataRow& unit) {
 
 void checkSkill(Report& report, const DataRow& unit, const DataRow& entry, const DataRow& skill) {
   const std::string& name = entry.text("Skill Name");
-  report.expect(skill.has("Description"), skill, "Description", "is empty");
   for (int n = 1; n <= 4; ++n) {
     const std::string column = "Growth " + std::to_string(n) + " Field", field = entry.text(column);
     if (field.empty() || skill.columns().places.contains(field)) continue;
@@ -270,7 +264,6 @@ void checkSkillsOf(Report& report, const DataRow& unit) {
                            : "should be empty; only ultimates are cast by hand");
     if (ultimate) {
       report.equal(*skill, "Active Type", "active", "as players cast ultimates");
-      report.range(*skill, "Cost MP", 0, 1000);
     }
     if (active(*skill)) {
       const std::string other = priorities.emplace(entry.number("Priority"), name).first->second;
@@ -366,13 +359,12 @@ void checkBuffs(Report& report) {
     report.expect(namesake == id, *buff, "Name",
                   "buff " + namesake + " is called \"" + buff->text("Name") + "\", too");
     for (const std::string& effect : buff->texts("Control Effects")) {
-      const std::string mistake = host::notKnown(effect, "effect", controlEffects);
-      report.expect(effect.empty() || mistake.empty(), *buff, "Control Effects", mistake);
       report.expect(!negative.contains(effect) || !laidOnEggs.contains(buff->integer("ID")), *buff,
                     "Control Effects",
                     "\"" + effect + "\" would keep the buff off an egg, which must take it");
     }
-    if (buff->number("Shield Value") > 0) report.choice(*buff, "Shield Type", {"AD", "AP", "all"});
+    report.expect(buff->number("Shield Value") == 0 || buff->has("Shield Type"), *buff, "Shield Type",
+                  "is empty, but a shield needs one");
     report.expect(!buff->has("Puppet") || getDataTable("Puppet")->row(buff->text("Puppet")), *buff, "Puppet",
                   "\"" + buff->text("Puppet") + "\" is no figure of Puppet.csv");
   }

@@ -62,13 +62,11 @@ void Report::reference(const qv::DataRow& row, qv::ColumnName column, qv::TableN
   }
 }
 
-void Report::references(qv::TableName table, qv::ColumnName column, qv::TableName other) {
-  for (const qv::DataRow* row : qv::getDataTable(table)->rows()) reference(*row, column, other);
-}
-
-bool isOfUse(int item) {
+void Report::usable(const qv::DataRow& row, qv::ColumnName column) {
+  const int item = row.integer(column);
   const auto profile = qv::itemProfile(item);
-  return profile && profile->isOfUse();
+  expect(item == 0 || (profile && profile->isOfUse()), row, column,
+         "nobody can use item " + std::to_string(item));
 }
 
 std::string rowOf(const qv::DataRow& row) {

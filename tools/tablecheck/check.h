@@ -33,8 +33,8 @@ class Report {
   void choice(const qv::DataRow& row, qv::ColumnName column, const std::vector<std::string>& words);
   // A cell, or every part of a list, is a key of the other table; 0 and nothing are free.
   void reference(const qv::DataRow& row, qv::ColumnName column, qv::TableName other);
-  // The same for every row.
-  void references(qv::TableName table, qv::ColumnName column, qv::TableName other);
+  // A cell names an item that is there, and not only to be sold again; 0 and nothing are free.
+  void usable(const qv::DataRow& row, qv::ColumnName column);
 
   size_t count() const { return told.size(); }
   const std::set<std::string>& faultyTables() const { return tables; }
@@ -46,9 +46,6 @@ class Report {
   std::set<const qv::DataRow*> rows;
   std::set<std::string> cells;
 };
-
-// The item is there, and not only to be sold again.
-bool isOfUse(int item);
 
 // Names a row: "data/tables/Unit.csv, ID 28".
 std::string rowOf(const qv::DataRow& row);

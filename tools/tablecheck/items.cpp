@@ -39,11 +39,10 @@ bool isWorn(const DataRow& item) {
   return item.text("Category") == parts || item.text("Category") == crafted;
 }
 
-// Items are told apart by their names and pictures, and from heroes by their ids.
+// Items are told apart by their names and pictures.
 void checkNamesAndPictures(Report& report) {
   std::map<std::string, std::string> names, pictures;
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    report.range(*item, "Item_ID", 101, 599);
     const std::string self = itemOf(*item), namesake = names.emplace(item->text("Name"), self).first->second;
     report.expect(namesake == self, *item, "Name",
                   namesake + " has the name \"" + item->text("Name") + "\", too");

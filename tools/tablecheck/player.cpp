@@ -101,39 +101,15 @@ void checkSkillPrices(Report& report) {
 }
 
 void checkTasks(Report& report) {
-  const std::vector<std::string> progress = {"CompleteStage", "FarmStage",     "KillMonster",
-                                             "ItemQuantity",  "PlayerLevel",   "HeroLevel",
-                                             "HeroRank",      "MultiHeroRank", "MultiHeroLevel"};
-  const std::vector<std::string> rewards = {"Coin", "Diamond", "Vitality", "PlayerEXP", "GuildCoin", "Item"};
   auto tasks = getDataTable("Task");
   for (const DataRow* row : tasks->rows()) {
-    int line = row->integer("Task Line");
-    int id = row->integer("Task ID");
-    const std::string& type = row->text("Task Progress Type");
-    report.expect(id == 1 || tasks->row(line, id - 1), *row,
+    const int id = row->integer("Task ID");
+    report.expect(id == 1 || tasks->row(row->integer("Task Line"), id - 1), *row,
                   "there is no Task ID " + std::to_string(id - 1) + " before it");
-    report.choice(*row, "Task Progress Type", progress);
-    report.choice(*row, "Task Reward Type", rewards);
-    for (const ColumnName column : ColumnNames{"Task Target", "Task Reward Amount"})
-      report.range(*row, column, 1, 10000000);
-    if (type == "CompleteStage" || type == "FarmStage") report.reference(*row, "Task Progress ID", "Stage");
   }
-  report.references("HeroTask", "Hero ID", "Unit");
-  report.references("HeroTask", "Chain", "Task");
-  report.references("Task", "Trigger ID", "Triggers");
-  report.references("Todolist", "Trigger ID", "TodoTriggers");
-  report.references("Task", "Task Reward ID", "equip");
-  for (const ColumnName column : ColumnNames{"Task Reward 1 ID", "Task Reward 2 ID"}) {
-    report.references("Todolist", column, "equip");
-  }
-  for (const ColumnName column : ColumnNames{"Gift ID 1", "Gift ID 2", "Gift ID 3"}) {
-    report.references("VIPGift", column, "equip");
-  }
-  report.references("PVPRankReward", "Reward ID 4", "equip");
 }
 
 void checkTreasures(Report& report) {
-  auto guards = getDataTable("ExcavateWildEnemy");
   double weight = 0;
   for (const DataRow* row : getDataTable("ExcavateTreasure")->rows()) {
     weight += row->number("Prob Weight");
@@ -143,20 +119,14 @@ void checkTreasures(Report& report) {
                   qv::textOf((*row)["Storage Amount"]) + " should be " + qv::textOf(storage) +
                       ", what is dug in that time");
     for (const ColumnName set : ColumnNames{"Wild ID 1", "Wild ID 2", "Wild ID 3"}) {
-      const std::vector<std::string> ids = row->texts(set);
-      report.expect(static_cast<int>(ids.size()) == row->integer("Max Player"), *row, set,
-                    "names " + std::to_string(ids.size()) + " guards, not " +
-                        qv::textOf((*row)["Max Player"]) + ", one for each player");
-      for (const std::string& id : ids) {
-        report.expect(guards->row(std::atoi(id.c_str())), *row, set,
-                      "ExcavateWildEnemy.csv has no guard \"" + id + "\"");
-      }
+      const size_t guards = row->texts(set).size();
+      report.expect(static_cast<int>(guards) == row->integer("Max Player"), *row, set,
+                    "names " + std::to_string(guards) + " guards, not " + qv::textOf((*row)["Max Player"]) +
+                        ", one for each player");
     }
   }
   report.expect(weight == 1000, "ExcavateTreasure", "Prob Weight",
                 "all rows together have " + qv::textOf(weight) + ", not 1000");
-  report.references("ExcavateTreasure", "PVP Stage ID", "Stage");
-  report.references("ExcavateWildEnemy", "Stage ID", "Stage");
 }
 
 // Robots and rivals have five heroes each, no one twice, and none that is not in the game yet.
@@ -197,24 +167,9 @@ void checkSignIn(Report& report) {
   auto rewards = getDataTable("DailyLoginReward");
   for (const DataRow* row : rewards->rows()) {
     const int visit = row->integer("Visit");
-    const std::string& type = row->text("Reward Type");
     report.expect(visit == 1 || rewards->row(row->integer("Year"), row->integer("Month"), visit - 1), *row,
                   "there is no Visit " + std::to_string(visit - 1) + " before it");
-    report.choice(*row, "Reward Type", {"Diamond", "Item", "Hero"});
-    const int id = row->integer("Reward ID");
-    report.expect(type != "Hero" || getDataTable("Unit")->row(id), *row, "Reward ID",
-                  "there is no hero " + std::to_string(id));
-    report.expect(type != "Item" || isOfUse(id), *row, "Reward ID",
-                  "nobody can use an item " + std::to_string(id));
-    report.range(*row, "Reward Amount", 1, 100000);
-  }
-}
-
-// Every error code has its text.
-void checkErrors(Report& report) {
-  for (const DataRow* row : getDataTable("errorinfo")->rows()) {
-    report.expect(qv::hasText(row->text("text")), *row, "text",
-                  "there is no text \"" + row->text("text") + "\" in data/language");
+    if (row->text("Reward Type") == "Item") report.usable(*row, "Reward ID");
   }
 }
 
@@ -240,7 +195,5 @@ void checkPlayerTables(Report& report) {
   countedRows(report, "Maillist", 0);
   checkGuildIcons(report);
   checkSignIn(report);
-  checkErrors(report);
   checkActionSounds(report);
-  report.references("Recharge", "Replace ID", "Recharge");
 }

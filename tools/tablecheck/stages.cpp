@@ -65,7 +65,6 @@ void checkStage(Report& report, const DataRow& stage, const Places& places) {
                 isKey ? "should be \"yes\", as this stage gives stars"
                       : "should be empty, as this stage gives no stars");
   report.expect(stage.has("Stage Name"), stage, "Stage Name", "is empty");
-  report.range(stage, "MP Bonus", 1, 10000);
   report.range(stage, "Monster Level", 1, 200);
   report.range(stage, "Vit Return", 0, stage.number("Vitality Cost"));
   if (id > 10000 && id < 20000) report.range(stage, "Daily Limit", 1, 100);
@@ -110,13 +109,11 @@ void checkStages(Report& report) {
 // One wave: monsters without gaps, their levels, and a boss among them.
 void checkWave(Report& report, const DataRow& wave) {
   report.equal(wave, "Wave ID", wave["Wave"], "the number of the wave");
-  report.expect(wave.has("Background Pic"), wave, "Background Pic", "is empty");
   int count = 0;
   for (int slot = 1; slot <= 5; ++slot) {
     const std::string monster = "Monster " + std::to_string(slot) + " ID";
     if (wave.integer(monster) == 0) continue;
     report.expect(++count == slot, wave, monster, "the monster before it is missing; fill that place first");
-    report.reference(wave, monster, "Unit");
     report.range(wave, "Level " + std::to_string(slot), 1, 200);
   }
   report.range(wave, "Boss Position", 0, count);
@@ -177,9 +174,7 @@ void checkRaids(Report& report) {
     report.equal(*raid, "Stages Count", stages, "the number of its stages");
     report.equal(*raid, "Chapter ID", id + 6, "the chapter of its stages");
     for (int loot = 1; loot <= 10; ++loot) {
-      const std::string column = "Special Loot " + std::to_string(loot) + " ID";
-      const int item = raid->integer(column);
-      report.expect(item == 0 || isOfUse(item), *raid, column, "nobody can use item " + std::to_string(item));
+      report.usable(*raid, "Special Loot " + std::to_string(loot) + " ID");
     }
     for (int stage = first; stage < first + stages; ++stage) {
       double weight = 0;

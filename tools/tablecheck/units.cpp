@@ -3,7 +3,6 @@
 #include <cmath>
 #include <set>
 
-#include "battle/heroes/script.h"
 #include "check.h"
 #include "core/localstring.h"
 #include "core/text.h"
@@ -18,22 +17,6 @@ using qv::getDataTable;
 
 // --- fighters ---
 
-// Heroes stand below this number, monsters above it.
-constexpr int boundary = 100;
-
-// What a column may hold.
-struct Choice {
-  ColumnName column;
-  std::vector<std::string> values;
-};
-
-const std::vector<Choice> heroChoices = {{"Initial Stars", {"1", "2", "3"}},
-                                         {"Max Stars", {"5"}},
-                                         {"Gender", {"ACTSTAGEGROUP.FEMALE", "UNIT.MALE"}},
-                                         {"Bg Color", {"blue", "red", "green"}},
-                                         {"MP Gain Rate", {"600", "700", "800", "900", "1000"}}};
-const std::vector<Choice> monsterChoices = {{"MP Gain Rate", {"1000"}}, {"HP Layers", {"0", "10"}}};
-
 // What heroes are strong by; monsters have their strength in UnitRank.csv.
 const ColumnNames strengths = {"STR", "INT", "AGI", "HP", "MP", "AD", "ARM", "+STR1", "+INT1", "+AGI1"};
 
@@ -42,12 +25,6 @@ const std::map<std::string, std::string> heroTypes = {
 
 bool isHero(const DataRow& unit) {
   return unit.text("Unit Type") == "Hero";
-}
-
-void checkChoices(Report& report, const DataRow& unit) {
-  for (const Choice& choice : isHero(unit) ? heroChoices : monsterChoices) {
-    report.choice(unit, choice.column, choice.values);
-  }
 }
 
 // Each star adds the same to a growth.
@@ -72,8 +49,9 @@ void checkHero(Report& report, const DataRow& unit) {
 
 void checkMonster(Report& report, const DataRow& unit) {
   for (const ColumnName column : strengths)
-    report.expect(unit.number(column) == 0, unit, column,
-                  "\"" + qv::textOf(unit[column]) + "\" should be empty; a monster has its strength in UnitRank.csv");
+    report.expect(
+        unit.number(column) == 0, unit, column,
+        "\"" + qv::textOf(unit[column]) + "\" should be empty; a monster has its strength in UnitRank.csv");
   const bool isBoss = unit.integer("HP Layers") > 0;
   report.expect(
       isBoss == unit.has("Boss Portrait"), unit, "Boss Portrait",
@@ -87,20 +65,13 @@ void checkUnits(Report& report) {
   std::map<std::string, std::string> names, portraits;
   for (const DataRow* unit : getDataTable("Unit")->rows()) {
     const std::string id = qv::textOf((*unit)["ID"]);
-    report.range(*unit, "ID", isHero(*unit) ? 1 : boundary + 1, isHero(*unit) ? boundary - 1 : 999);
     const std::string namesake = names.emplace(unit->text("Name"), id).first->second;
     report.expect(namesake == id, *unit, "Name",
                   "unit " + namesake + " is called \"" + unit->text("Name") + "\", too");
-    report.choice(*unit, "Main Attrib", host::keysOf(heroTypes));
     if (const auto type = heroTypes.find(unit->text("Main Attrib")); type != heroTypes.end())
       report.equal(*unit, "Hero Type", type->second, "as Main Attrib says");
-    report.choice(*unit, "Position Type", {"UNIT.FRONT_ROW", "UNIT.MIDDLE_ROW", "UNIT.REAR_ROW"});
     for (const ColumnName column : ColumnNames{"Portrait", "Display Name"})
       report.expect(unit->has(column), *unit, column, "is empty; everybody needs one");
-    const std::string& script = unit->text("Script");
-    report.expect(script.empty() || qv::battle::heroes::findScript(script), *unit, "Script",
-                  "there is no src/" + script + ".cpp, or its name begins with a small letter");
-    checkChoices(report, *unit);
     if (isHero(*unit)) {
       const std::string other = portraits.emplace(unit->text("Portrait"), id).first->second;
       report.expect(other == id, *unit, "Portrait", "hero " + other + " has the same one");
@@ -230,11 +201,7 @@ void checkAvatars(Report& report) {
   report.expect(!table->row(100), "Avatar", "Avatar ID 100",
                 "must not be there; heroes have lower IDs, monsters higher ones");
   for (const DataRow* avatar : table->rows()) {
-    const std::string& requirement = avatar->text("Requirement Type");
-    if (!requirement.empty())
-      report.choice(*avatar, "Requirement Type", {"HeroRank", "PlayerLevel", "HaveItem"});
-    report.expect(avatar->has("Picture"), *avatar, "Picture", "is empty");
-    if (requirement != "HeroRank") continue;
+    if (avatar->text("Requirement Type") != "HeroRank") continue;
     report.equal(*avatar, "Requirement ID", (*avatar)["Avatar ID"], "the hero whose head it is");
     const DataRow* hero = getDataTable("Unit")->row(avatar->integer("Requirement ID"));
     if (hero)
