@@ -69,6 +69,10 @@ void Report::usable(const qv::DataRow& row, qv::ColumnName column) {
          "nobody can use item " + std::to_string(item));
 }
 
+bool isGear(const qv::DataRow& item) {
+  return item.text("Category") == "EQUIP.PARTS" || item.text("Category") == "EQUIP.SYNTHETICS";
+}
+
 std::string rowOf(const qv::DataRow& row) {
   std::string name = "data/tables/" + row.columns().table + ".csv";
   for (const std::string& key : row.columns().keys) name += ", " + key + " " + qv::textOf(row[key]);

@@ -47,6 +47,8 @@ class Report {
   std::set<std::string> cells;
 };
 
+// Of equip.csv; heroes wear it.
+bool isGear(const qv::DataRow& item);
 // Names a row: "data/tables/Unit.csv, ID 28".
 std::string rowOf(const qv::DataRow& row);
 // All words of a list in data/, but for remarks.

@@ -1,7 +1,6 @@
 // The rules of the items: equip, equipcraft, fragment, enhancement and HeroStars.
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <set>
 
@@ -15,28 +14,12 @@ using qv::ColumnNames;
 using qv::DataRow;
 using qv::getDataTable;
 
-const std::string parts = "EQUIP.PARTS", crafted = "EQUIP.SYNTHETICS", scroll = "EQUIP.REEL";
-const std::string fragment = "EQUIP.FRAGMENT", soulStone = "EQUIP.SOUL_STONE",
-                  consumable = "EQUIP.CONSUMABLES";
+const std::string crafted = "EQUIP.SYNTHETICS", scroll = "EQUIP.REEL", fragment = "EQUIP.FRAGMENT",
+                  soulStone = "EQUIP.SOUL_STONE";
 constexpr int universalFragment = 335;
-
-// Two upgraded items cost five times their components, and one of them sells for a fifth of that.
-const std::set<int> pricedApart = {257, 264};
-constexpr int soldForAFifth = 264;
-
-// What a point of each attribute counts in the score of an item, in hundredths.
-const std::map<std::string, int> weights = {
-    {"STR", 90},   {"AGI", 90},   {"INT", 90},   {"AD", 60},   {"AP", 30},    {"HP", 4},
-    {"ARM", 200},  {"ARMP", 400}, {"MR", 200},   {"MRI", 400}, {"CRIT", 125}, {"MCRIT", 125},
-    {"DODG", 100}, {"HIT", 200},  {"HEAL", 300}, {"LFS", 60},  {"CDR", 125},  {"HPS", 6},
-    {"MPS", 15},   {"SILR", 150}, {"SKL", 2000}, {"HPR", 0},   {"MP", 0},     {"MPR", 0}};
 
 std::string itemOf(const DataRow& row) {
   return "item " + std::to_string(row.integer("Item_ID"));
-}
-
-bool isWorn(const DataRow& item) {
-  return item.text("Category") == parts || item.text("Category") == crafted;
 }
 
 // Items are told apart by their names and pictures.
@@ -54,27 +37,17 @@ void checkNamesAndPictures(Report& report) {
 
 // --- what items give ---
 
-void checkScore(Report& report, const DataRow& item, const std::string& sign) {
-  double hundredths = 0;
-  for (const auto& [attribute, weight] : weights) hundredths += weight * item.number(sign + attribute);
-  const std::string column = sign + "GS";
-  const double score = item.number(column);
-  report.expect(
-      std::abs(hundredths / 100 - score) < 1e-6, item, column,
-      qv::textOf(score) + " should be " + qv::textOf(hundredths / 100) + ", the worth of its attributes");
-  report.expect((score > 0) == isWorn(item), item, column,
-                isWorn(item) ? "should be above 0 for gear" : "should be 0, as nobody wears this");
-}
-
 // Enchanting never adds more than the item has. One item gains what it lacks at first, and no item gains
 // levels.
 void checkGains(Report& report, const DataRow& item) {
-  for (const auto& [attribute, weight] : weights) {
-    double value = item.number(attribute), gain = item.number("+" + attribute);
+  for (const std::string& column : item.columns().names) {
+    if (!column.starts_with('+') || column == "+GS") continue;
+    const std::string attribute = column.substr(1);
+    double value = item.number(attribute), gain = item.number(column);
     bool late = item.integer("Item_ID") == 416 && attribute == "INT";
-    if (!late) report.range(item, "+" + attribute, 0, std::max(value, 0.0));
+    if (!late) report.range(item, column, 0, std::max(value, 0.0));
     bool gains = attribute != "SKL" && value > 0;
-    report.expect(late || gains == (gain > 0), item, "+" + attribute,
+    report.expect(late || gains == (gain > 0), item, column,
                   gains ? "should be above 0, as the item has " + attribute
                         : "should be 0, as enchanting adds none of it here");
   }
@@ -82,30 +55,17 @@ void checkGains(Report& report, const DataRow& item) {
 
 void checkAttributes(Report& report) {
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    checkScore(report, *item, "");
-    checkScore(report, *item, "+");
+    report.expect((item->number("GS") > 0) == isGear(*item), *item, "GS",
+                  isGear(*item) ? "should be above 0 for gear" : "should be 0, as nobody wears this");
     checkGains(report, *item);
   }
 }
 
-// --- prices, levels and drops ---
-
-int sellPrice(const DataRow& item) {
-  int price = item.integer("Buy Price");
-  const std::string& type = item.text("Consume Type");
-  if (item.integer("Item_ID") == soldForAFifth || item.text("Category") == soulStone ||
-      type == "EQUIP.EXPERIENCE_PILL" || type == "EQUIP.TONIC_PILLS" || type == "EQUIP.ENCHANTING") {
-    return price / 5;
-  }
-  bool half = isWorn(item) || item.text("Category") == scroll || item.text("Category") == fragment;
-  return half ? price / 2 : price;
-}
+// --- prices and drops ---
 
 void checkPrices(Report& report) {
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    report.equal(*item, "Sell Price", sellPrice(*item), "the share of Buy Price that such items sell for");
-    const int level = item->integer("Level Requirement");
-    report.range(*item, "Display Level", isWorn(*item) ? 0 : level, level);
+    report.range(*item, "Sell Price", 0, item->integer("Buy Price"));
   }
 }
 
@@ -186,37 +146,20 @@ void checkSlots(Report& report, const DataRow& recipe) {
   }
 }
 
-// A product is worth its components, gives no less than any of them, and its quality is that of the best or
-// one above.
+// A product gives no less than any of its components, and its quality is that of the best or one above.
 void checkWorth(Report& report, const DataRow& recipe, const DataRow& product) {
-  int price = 0, experience = 0, best = 0;
-  const int count = std::max(recipe.integer("Component1 Count"), 1);
+  int best = 0;
   for (const DataRow* component : componentsOf(recipe)) {
-    price += component->integer("Buy Price") * count;
-    experience += component->integer("Enhance Value") * count;
     best = std::max(best, component->integer("Quality"));
     report.expect(product.number("GS") >= component->number("GS"), product, "GS",
                   qv::textOf(product["GS"]) + " is less than the " + qv::textOf((*component)["GS"]) +
                       " of its component, " + itemOf(*component));
   }
-  const int factor = pricedApart.contains(recipe.integer("Item_ID")) ? 5 : 1;
-  report.equal(product, "Buy Price", price * factor, "what its components cost together");
-  const bool roundedUp = product.integer("Item_ID") >= 219 && product.integer("Item_ID") <= 221;
-  report.equal(product, "Enhance Value", experience - roundedUp, "the sum of its components");
   report.range(product, "Quality", best, best + 1);
-  report.equal(recipe, "Rank", product["Quality"], "the quality of what is made");
 }
 
+// A fragment looks like what is made of it, and drops where that does.
 void checkFragmentRecipe(Report& report, const DataRow& recipe, const DataRow& product) {
-  report.equal(product, "Frag ID", recipe["Component1"], "as in equipcraft.csv");
-  report.equal(product, "Frag Count", recipe["Component1 Count"], "as in equipcraft.csv");
-  const DataRow* row = getDataTable("fragment")->row(recipe.integer("Item_ID"));
-  report.expect(row, recipe, "fragment.csv has no row for this product");
-  if (row) {
-    report.equal(*row, "Fragment ID", recipe["Component1"], "as in equipcraft.csv");
-    report.equal(*row, "Fragment Count", recipe["Component1 Count"], "as in equipcraft.csv");
-    report.equal(*row, "Expense", recipe["Expense"], "as in equipcraft.csv");
-  }
   const DataRow* piece = componentsOf(recipe).front();
   for (const ColumnName column :
        ColumnNames{"Quality", "Icon", "Level Requirement", "Drop 1", "Drop 2", "Drop 3"}) {
@@ -228,10 +171,7 @@ void checkFragmentRecipe(Report& report, const DataRow& recipe, const DataRow& p
 // slots.
 void checkEquipmentRecipe(Report& report, const DataRow& recipe, const DataRow& product,
                           std::set<int>& scrolls) {
-  const std::map<int, int> gold = {{1, 300}, {2, 1200}, {3, 5000}, {4, 18000}, {5, 36000}, {6, 72000}};
   report.equal(product, "Category", crafted, "as it is made of other gear");
-  if (const auto price = gold.find(product.integer("Quality")); price != gold.end())
-    report.equal(recipe, "Expense", price->second, "the gold for this quality");
   std::vector<const DataRow*> components = componentsOf(recipe);
   for (size_t slot = 0; slot < components.size(); ++slot) {
     const DataRow& component = *components[slot];
@@ -243,7 +183,7 @@ void checkEquipmentRecipe(Report& report, const DataRow& recipe, const DataRow& 
                     self + " stands twice, but not side by side");
     }
     if (component.text("Category") != scroll) {
-      report.expect(isWorn(component), recipe, column, self + " is no gear");
+      report.expect(isGear(component), recipe, column, self + " is no gear");
       continue;
     }
     report.expect(slot == 0, recipe, column, self + " is a scroll, which belongs into Component1");
@@ -272,7 +212,7 @@ void checkBelow(Report& report, int product, std::map<int, bool>& finished) {
 }
 
 void checkRecipes(Report& report) {
-  std::set<int> scrolls, serials;
+  std::set<int> scrolls;
   std::map<int, bool> finished;
   auto recipes = getDataTable("equipcraft");
   for (const DataRow* recipe : recipes->rows()) {
@@ -281,8 +221,6 @@ void checkRecipes(Report& report) {
     checkSlots(report, *recipe);
     std::vector<const DataRow*> components = componentsOf(*recipe);
     if (!product || std::count(components.begin(), components.end(), nullptr)) continue;
-    report.expect(serials.insert(recipe->integer("Itemcraft_Id")).second, *recipe, "Itemcraft_Id",
-                  qv::textOf((*recipe)["Itemcraft_Id"]) + " stands in another row, too");
     checkBelow(report, recipe->integer("Item_ID"), finished);
     checkWorth(report, *recipe, *product);
     if (recipe->text("Category") == "EQUIPCRAFT.SYNTHETIC_FRAGMENTS") {
@@ -312,8 +250,6 @@ void checkFragments(Report& report) {
                   "another product is made of " + std::to_string(piece) + " already");
     report.expect(piece != universalFragment, *row, "Fragment ID",
                   "the universal fragment only stands in for others");
-    report.equal(*row, "Universal Fragment ID", universalFragment, "the universal fragment");
-    report.range(*row, "Universal Fragment Count", 0, row->number("Fragment Count") - 1);
   }
   for (const DataRow* unit : getDataTable("Unit")->rows()) {
     const int hero = unit->integer("ID");

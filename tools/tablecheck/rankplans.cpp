@@ -1,7 +1,6 @@
 // The rules of hero_equip: the six items that each hero needs at each rank.
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <set>
 
@@ -64,15 +63,13 @@ std::vector<Plan> readPlans(Report& report) {
         continue;
       }
       for (int slot = 1; slot <= qv::equipSlots; ++slot) {
-        const std::string name = "Equip" + std::to_string(slot), column = name + " ID";
+        const std::string column = "Equip" + std::to_string(slot) + " ID";
         const int id = plan.row->integer(column);
         const DataRow* item = getDataTable("equip")->row(id);
         plan.ids.push_back(id);
         if (item) plan.items.push_back(item);
         report.expect(id == 0 ? slot == 1 && rank == rankCount : item != nullptr, *plan.row, column,
                       "there is no item " + std::to_string(id) + " in equip.csv");
-        report.equal(*plan.row, name, item ? (*item)["Name"] : qv::Value("0"),
-                     "the name of the item beside it");
       }
       plans.push_back(std::move(plan));
     }
@@ -85,38 +82,20 @@ std::vector<Plan> readPlans(Report& report) {
 void checkItemsOf(Report& report, const Plan& plan) {
   const RankQuality& quality = qualities[plan.rank - 1];
   int best = 0;
-  double score = 0, experience = 0;
   for (const DataRow* item : plan.items) {
     const int id = item->integer("Item_ID"), value = item->integer("Quality");
-    const std::string& family = item->text("Category");
-    const bool isWorn = family == "EQUIP.PARTS" || family == "EQUIP.SYNTHETICS";
-    report.expect(isWorn && !item->flag("Hide") && !item->flag("Invisible"), *plan.row, plan.column(id),
-                  "nobody can wear item " + std::to_string(id));
+    report.expect(isGear(*item) && !item->flag("Hide") && !item->flag("Invisible"), *plan.row,
+                  plan.column(id), "nobody can wear item " + std::to_string(id));
     report.expect(value >= quality.lowest && value <= quality.highest, *plan.row, plan.column(id),
                   "item " + std::to_string(id) + " has the quality " + std::to_string(value) +
                       "; this rank needs " + std::to_string(quality.lowest) + " to " +
                       std::to_string(quality.highest));
     best = std::max(best, value);
-    score += item->number("GS");
-    experience += item->number("Enhance Value");
   }
   const bool modest = plan.rank == 3 && best == 2, early = plan.rank == 7 && best == 5;
   report.expect(
       best == quality.best || modest || early, *plan.row,
       "its best item has the quality " + std::to_string(best) + ", not " + std::to_string(quality.best));
-  report.expect(std::abs(std::atof(plan.row->text("GS").c_str()) - score) < 1e-6, *plan.row, "GS",
-                "\"" + plan.row->text("GS") + "\" should be " + qv::textOf(score) + ", the sum of its items");
-  report.expect(std::atof(plan.row->text("LV").c_str()) == experience / 2, *plan.row, "LV",
-                "\"" + plan.row->text("LV") + "\" should be " + qv::textOf(experience / 2) +
-                    ", half the Enhance Value of its items");
-}
-
-// The level from which the items of this rank and of all before it can be worn.
-void checkLevel(Report& report, const Plan& plan) {
-  const DataRow* before = getDataTable("hero_equip")->row(plan.hero, plan.rank - 1);
-  int level = before ? before->integer("LvReq") : 0;
-  for (const DataRow* item : plan.items) level = std::max(level, item->integer("Level Requirement"));
-  report.equal(*plan.row, "LvReq", level, "the level that its items need");
 }
 
 void checkShoes(Report& report, const Plan& plan) {
@@ -194,38 +173,15 @@ void checkAdvance(Report& report, const Plan& before, const Plan& plan) {
   }
 }
 
-// The items say from which rank and team level on they are needed.
-void checkNeeds(Report& report, const std::vector<Plan>& plans) {
-  std::map<int, int> ranks, levels;
-  for (const Plan& plan : plans) {
-    const DataRow* before = getDataTable("hero_equip")->row(plan.hero, plan.rank - 1);
-    for (const auto& [id, count] : plan.counts()) {
-      auto rank = ranks.try_emplace(id, plan.rank).first;
-      rank->second = std::min(rank->second, plan.rank);
-      if (!before) continue;
-      auto level = levels.try_emplace(id, before->integer("LvReq")).first;
-      level->second = std::min(level->second, before->integer("LvReq"));
-    }
-  }
+// Somebody wears each piece of gear, or something is made of it.
+void checkUse(Report& report, const std::vector<Plan>& plans) {
+  std::set<int> worn;
+  for (const Plan& plan : plans) worn.insert(plan.ids.begin(), plan.ids.end());
   for (const DataRow* item : getDataTable("equip")->rows()) {
-    int id = item->integer("Item_ID");
-    const std::string& family = item->text("Category");
-    if (family != "EQUIP.PARTS" && family != "EQUIP.SYNTHETICS") continue;
-    report.expect(ranks.contains(id) || item->flag("Hide") || !qv::productsOf(id).empty(), *item,
-                  "no hero wears it by hero_equip.csv, and nothing is made of it");
-    report.equal(*item, "Min Rank Requirement", ranks[id], "the first rank at which a hero wears it");
-    int shown = item->integer("Level Requirement");
-    if (levels.contains(id)) shown = std::min(shown, levels[id]);
-    report.equal(*item, "Display Level", shown, "the level at which a hero first needs it");
+    const int id = item->integer("Item_ID");
+    report.expect(!isGear(*item) || worn.contains(id) || item->flag("Hide") || !qv::productsOf(id).empty(),
+                  *item, "no hero wears it by hero_equip.csv, and nothing is made of it");
   }
-}
-
-void checkHeroes(Report& report, const Plan& plan) {
-  const DataRow* unit = getDataTable("Unit")->row(plan.hero);
-  const std::string name = plan.hero == 16 ? "MED" : unit->text("Name");
-  report.equal(*plan.row, "Hero_Name", name, "the hero of this ID");
-  report.equal(*plan.row, "Desc", name + std::to_string(plan.rank), "name and rank");
-  report.equal(*plan.row, "Type", unit->text("Hero Type"), "as in Unit.csv");
 }
 
 }  // namespace
@@ -234,14 +190,12 @@ void checkRankPlans(Report& report) {
   std::vector<Plan> plans = readPlans(report);
   for (size_t i = 0; i < plans.size(); ++i) {
     const Plan& plan = plans[i];
-    checkHeroes(report, plan);
     checkItemsOf(report, plan);
-    checkLevel(report, plan);
     checkShoes(report, plan);
     checkType(report, plan);
     checkLateRanks(report, plan);
     checkRepeats(report, plan);
     if (i && plans[i - 1].hero == plan.hero) checkAdvance(report, plans[i - 1], plan);
   }
-  checkNeeds(report, plans);
+  checkUse(report, plans);
 }

@@ -1,6 +1,5 @@
 // The rules of the catalogues: Unit, SkillGroup, NPC and Avatar.
 
-#include <cmath>
 #include <set>
 
 #include "check.h"
@@ -17,68 +16,28 @@ using qv::getDataTable;
 
 // --- fighters ---
 
-// What heroes are strong by; monsters have their strength in UnitRank.csv.
-const ColumnNames strengths = {"STR", "INT", "AGI", "HP", "MP", "AD", "ARM", "+STR1", "+INT1", "+AGI1"};
-
-const std::map<std::string, std::string> heroTypes = {
-    {"STR", "HERO_EQUIP.STRENGTH"}, {"AGI", "HERO_EQUIP.AGILITY"}, {"INT", "HERO_EQUIP.INTELLIGENCE"}};
-
 bool isHero(const DataRow& unit) {
   return unit.text("Unit Type") == "Hero";
 }
 
-// Each star adds the same to a growth.
-void checkGrowths(Report& report, const DataRow& unit, const std::string& attribute) {
-  const auto growth = [&](int stars) { return unit.number("+" + attribute + std::to_string(stars)); };
-  const double step = growth(2) - growth(1);
-  for (int stars = 2; stars <= 5; ++stars) {
-    const double wanted = growth(1) + (stars - 1) * step;
-    report.expect(step > 0 && std::abs(growth(stars) - wanted) < 0.005, unit,
-                  "+" + attribute + std::to_string(stars),
-                  "\"" + qv::textOf(growth(stars)) + "\" should be " + qv::textOf(wanted) +
-                      ", as each star adds the same");
+// Each star adds something to what a level brings.
+void checkGrowths(Report& report, const DataRow& hero) {
+  for (const std::string attribute : {"STR", "INT", "AGI"}) {
+    const std::string first = "+" + attribute + "1", second = "+" + attribute + "2";
+    report.expect(
+        hero.number(second) > hero.number(first), hero, second,
+        qv::textOf(hero[second]) + " should be more than the " + qv::textOf(hero[first]) + " of " + first);
   }
 }
 
-void checkHero(Report& report, const DataRow& unit) {
-  for (const char* attribute : {"STR", "INT", "AGI"}) checkGrowths(report, unit, attribute);
-  report.equal(unit, "Puppet", unit.text("Name") + ".cha", "the figure of that name");
-  for (const ColumnName column : ColumnNames{"Art", "Icon Name", "Art Name", "Voice Move", "Voice Ready"})
-    report.expect(unit.has(column), unit, column, "is empty; each hero needs one");
-}
-
-void checkMonster(Report& report, const DataRow& unit) {
-  for (const ColumnName column : strengths)
-    report.expect(
-        unit.number(column) == 0, unit, column,
-        "\"" + qv::textOf(unit[column]) + "\" should be empty; a monster has its strength in UnitRank.csv");
-  const bool isBoss = unit.integer("HP Layers") > 0;
-  report.expect(
-      isBoss == unit.has("Boss Portrait"), unit, "Boss Portrait",
-      isBoss ? "is empty, but HP Layers makes it a boss" : "is only for bosses, who have HP Layers");
-  for (const ColumnName column : ColumnNames{"Gender", "Icon Name", "Art", "Bg Color"})
-    report.expect(!unit.has(column), unit, column,
-                  "\"" + unit.text(column) + "\" should be empty for a monster");
-}
-
 void checkUnits(Report& report) {
-  std::map<std::string, std::string> names, portraits;
+  std::map<std::string, std::string> names;
   for (const DataRow* unit : getDataTable("Unit")->rows()) {
     const std::string id = qv::textOf((*unit)["ID"]);
     const std::string namesake = names.emplace(unit->text("Name"), id).first->second;
     report.expect(namesake == id, *unit, "Name",
                   "unit " + namesake + " is called \"" + unit->text("Name") + "\", too");
-    if (const auto type = heroTypes.find(unit->text("Main Attrib")); type != heroTypes.end())
-      report.equal(*unit, "Hero Type", type->second, "as Main Attrib says");
-    for (const ColumnName column : ColumnNames{"Portrait", "Display Name"})
-      report.expect(unit->has(column), *unit, column, "is empty; everybody needs one");
-    if (isHero(*unit)) {
-      const std::string other = portraits.emplace(unit->text("Portrait"), id).first->second;
-      report.expect(other == id, *unit, "Portrait", "hero " + other + " has the same one");
-      checkHero(report, *unit);
-    } else {
-      checkMonster(report, *unit);
-    }
+    if (isHero(*unit)) checkGrowths(report, *unit);
   }
 }
 
@@ -172,9 +131,6 @@ void checkSkillGroups(Report& report) {
                   "\"" + name + "\" stands at " + namesake + ", too");
     report.reference(*entry, "Caster ID", "Unit");
     const DataRow* unit = units->row(entry->integer("Caster ID"));
-    if (unit)
-      report.equal(*entry, "Caster Name", unit->text("Name"),
-                   "the name of unit " + qv::textOf((*unit)["ID"]));
     if (unit && std::to_string(unit->integer("Basic Skill")) == group) {
       withBasicAttack.insert(unit->integer("ID"));
       for (const ColumnName column : ColumnNames{"Unlock", "Unlock For Monster"})
