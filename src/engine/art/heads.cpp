@@ -18,7 +18,8 @@ std::string cutOf(const Person& person) {
   if (!person.cut.empty()) return person.cut;
   static constexpr const char* womens[] = {"long", "tail", "braid", "bob"};
   static constexpr const char* mens[] = {"short", "mane", "crest", "aside"};
-  return (person.woman ? womens : mens)[Dice("cut" + person.name).below(4)];
+  const int cut = Dice("cut" + person.name).below(4);
+  return (person.woman ? womens : mens)[cut];
 }
 
 void hairBehind(Brush& brush, const Person& person) {
