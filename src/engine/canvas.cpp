@@ -12,9 +12,13 @@ namespace {
 
 using std::numbers::pi;
 
-// The colours of an ink from its beginning to its end.
+// The colours of an ink from its beginning to its end; an even one has only the first.
 std::array<uint32_t, 256> rampOf(const Ink& ink) {
   std::array<uint32_t, 256> ramp;
+  if (ink.kind == Ink::Kind::Even) {
+    ramp[0] = premultiplied(ink.colors.front());
+    return ramp;
+  }
   const double steps = double(ink.colors.size()) - 1;
   for (int index = 0; index < 256; ++index) {
     const double place = index / 255.0 * steps;
@@ -92,6 +96,23 @@ void turnPositive(std::vector<Point>& outline) {
   if (signedArea(outline) < 0) std::reverse(outline.begin(), outline.end());
 }
 
+constexpr int fewestCorners = 32, mostCorners = 96;
+
+// The corners of a circle about (0, 0) with a radius of 1. Outlines have a small one at each of their points.
+const std::vector<Point>& unitCircle(int corners) {
+  static const auto circles = [] {
+    std::array<std::vector<Point>, mostCorners + 1> all;
+    for (int count = fewestCorners; count <= mostCorners; ++count) {
+      for (int corner = 0; corner < count; ++corner) {
+        const double angle = 2 * pi * corner / count;
+        all[size_t(count)].push_back({std::cos(angle), std::sin(angle)});
+      }
+    }
+    return all;
+  }();
+  return circles[size_t(corners)];
+}
+
 }  // namespace
 
 Color4 mix(Color4 first, Color4 second, double share) {
@@ -124,12 +145,9 @@ Path Path::roundRect(const Rect& rect, double radius) {
 }
 
 Path Path::ellipse(Point center, double radiusX, double radiusY) {
-  const int steps = std::clamp(int(std::max(radiusX, radiusY) * 2), 32, 96);
-  std::vector<Point> corners;
-  for (int step = 0; step < steps; ++step) {
-    const double angle = 2 * pi * step / steps;
-    corners.push_back({center.x + radiusX * std::cos(angle), center.y + radiusY * std::sin(angle)});
-  }
+  std::vector<Point> corners =
+      unitCircle(std::clamp(int(std::max(radiusX, radiusY) * 2), fewestCorners, mostCorners));
+  for (Point& corner : corners) corner = {center.x + radiusX * corner.x, center.y + radiusY * corner.y};
   return polygon(std::move(corners));
 }
 
@@ -207,8 +225,8 @@ Path& Path::curveTo(Point firstHandle, Point secondHandle, Point point) {
   return *this;
 }
 
-Path& Path::add(const Path& other) {
-  outlines.insert(outlines.end(), other.outlines.begin(), other.outlines.end());
+Path& Path::add(Path other) {
+  std::ranges::move(other.outlines, std::back_inserter(outlines));
   return *this;
 }
 

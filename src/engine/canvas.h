@@ -45,7 +45,7 @@ class Path {
   Path& moveTo(Point point);
   Path& lineTo(Point point);
   Path& curveTo(Point firstHandle, Point secondHandle, Point point);
-  Path& add(const Path& other);
+  Path& add(Path other);
   // The other path as a hole.
   Path& cut(const Path& other);
   // Turned the usual way round, so that it can lie over others without cancelling them out.
