@@ -43,16 +43,26 @@ class WritersTest(unittest.TestCase):
         self.assertEqual(self.tables()[0], 0)
         self.assertEqual(self.table.read_text(), self.before)
 
-    def test_names_each_slip_and_writes_nothing(self):
+    def add(self, source, line):
+        with (self.copy / source).open("a") as file:
+            file.write(line + "\n")
+
+    def test_names_each_slip(self):
         for source, (line, _) in SLIPS.items():
-            with (self.copy / source).open("a") as file:
-                file.write(line + "\n")
-        self.table.write_text("")
+            self.add(source, line)
         status, answer = self.tables()
         self.assertEqual(status, 1)
         for source, (_, sentence) in SLIPS.items():
             self.assertRegex(answer, f"(?m)^{source}.*{sentence.replace('?', '[?]')}")
-        self.assertEqual(self.table.read_text(), "")
+
+    def test_writes_nothing_after_a_slip_that_shows_late(self):
+        self.add("tools/battletables/heroskills.py", 'SKILLS[0].caster = "Nobody"')
+        table = self.copy / "data/tables/NPC.csv"
+        table.write_text("")
+        status, answer = self.tables()
+        self.assertEqual(status, 1)
+        self.assertIn('"Nobody" is not a fighter', answer)
+        self.assertEqual(table.read_text(), "")
 
 
 if __name__ == "__main__":
