@@ -120,7 +120,7 @@ Path fringeOf(const Person& person) {
       {{-17, 1}, {-20, -11}, {-9, -23}, {8, -24}, {21, -16}, {18, -5}, {9, -12}, {-3, -9}, {-12, -3}});
 }
 
-// Eyes and brows. The name gives everybody a look of the own.
+// Eyes and brows. The name gives everybody a look of his own.
 void gaze(Brush& brush, const Person& person, bool beastly) {
   constexpr double places[] = {2, 13};
   Dice dice("eyes" + person.name);
@@ -366,15 +366,11 @@ void beastlyEars(Brush& brush, const Person& person, bool ape) {
 
 }  // namespace
 
-const Tone& clothes(const Person& person) {
-  return toneOf(person.tone);
-}
-
 void humanHead(Brush& brush, const Person& person) {
   const Headwear& worn = headwear().at(person.head);
   const bool skull = person.has("skull");
   const bool beastly = person.has("ears");
-  const bool ape = beastly && person.skin == rgb(0x5A5058);
+  const bool ape = beastly && person.has("ape");
   const bool pointed = person.has("pointed");
   const bool showsEars = worn.showsEars && !pointed;
   if (worn.behind) worn.behind(brush, person);

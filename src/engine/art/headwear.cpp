@@ -725,32 +725,6 @@ void threeColors(Brush& brush, const Person&) {
 
 }  // namespace
 
-Path bent(std::vector<Point> points, double width) {
-  for (int round = 0; round < 3; ++round) {
-    std::vector<Point> cut{points.front()};
-    for (size_t next = 1; next < points.size(); ++next) {
-      const Point way = points[next] - points[next - 1];
-      cut.push_back(points[next - 1] + way * 0.25);
-      cut.push_back(points[next - 1] + way * 0.75);
-    }
-    cut.push_back(points.back());
-    points = std::move(cut);
-  }
-  return Path::line(points, width);
-}
-
-Path puffs(Point middle, double width, double height, double bulge) {
-  const double across = width - bulge, down = height - bulge;
-  Path all = Path::ellipse(middle, width - bulge * 0.6, height - bulge * 0.6);
-  const int count =
-      int(std::ceil(2 * std::numbers::pi * std::hypot(across, down) / std::numbers::sqrt2 / (bulge * 1.45)));
-  for (int one = 0; one < count; ++one) {
-    const double angle = 2 * std::numbers::pi * one / count;
-    all.add(Path::circle({middle.x + across * std::cos(angle), middle.y + down * std::sin(angle)}, bulge));
-  }
-  return all;
-}
-
 const std::map<std::string, Headwear, std::less<>>& headwear() {
   using Hair = Headwear::Hair;
   static const std::map<std::string, Headwear, std::less<>> all{

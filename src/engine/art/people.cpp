@@ -11,7 +11,7 @@ const std::vector<std::string>& grounds() {
   return tones;
 }
 
-// The colour behind somebody, never that of the own clothes.
+// The colour behind somebody, never that of his clothes.
 const Tone& groundFor(const Person& person) {
   Dice dice("ground" + person.name);
   size_t choice = size_t(dice.below(int(grounds().size())));

@@ -29,6 +29,11 @@ const Traits& traits() {
                     person.height = 1.2;
                     person.headSize = 0.72;
                   }},
+                 {"ape",
+                  [](Person& person) {
+                    person.skin = rgb(0x5A5058);
+                    person.extras.insert("ape");
+                  }},
                  {"bird", [](Person& person) {
                     person.body = Body::Dragon;
                     person.beak = true;
@@ -54,8 +59,7 @@ const Traits& traits() {
                                                                    {"fur", rgb(0xA8703E)},
                                                                    {"golden", rgb(0xF0B93C)},
                                                                    {"silvery", rgb(0xC4CCD8)},
-                                                                   {"ice", rgb(0xBFE6F4)},
-                                                                   {"ape", rgb(0x5A5058)}}) {
+                                                                   {"ice", rgb(0xBFE6F4)}}) {
       words[word] = [color](Person& person) { person.skin = color; };
     }
     for (const auto& [word, color] : std::map<std::string, Color4>{
