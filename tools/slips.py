@@ -9,18 +9,18 @@ import traceback
 from cells import ROOT, Rule
 
 # All that was found, a sentence each, and the lines of sources that have slips.
-found, lines = [], set()
+found, faulty_lines = [], set()
 
 
 def tell(place, what):
     add([f"{place}: {what}"])
     if re.search(r":\d+$", place):
-        lines.add(place)
+        faulty_lines.add(place)
 
 
 def add(sentences):
     """What else is wrong with a line mostly follows from its first slip."""
-    found.extend(sentence for sentence in sentences if re.split("[:,] ", sentence)[0] not in lines)
+    found.extend(sentence for sentence in sentences if re.split("[:,] ", sentence)[0] not in faulty_lines)
 
 
 def expect(place, word, what, known):

@@ -31,7 +31,7 @@ def read_fighters():
     return ids
 
 
-def known_words():
+def references():
     """What the sources speak of: a module, the name of a list there, its words, what they are, and all of these."""
     names = read_fighters()
     ids = list(names.values())
@@ -115,7 +115,7 @@ def check_companies():
 
 
 def main():
-    for module, name, words, what, known in known_words():
+    for module, name, words, what, known in references():
         for word in words:
             if word not in known:
                 expect(line_of(module, name, word), word, what, known)
