@@ -64,7 +64,7 @@ std::shared_ptr<BaseScene> currentBaseScene();
 
 // One screen of a kind is enough: the player goes back to the one that is open already, and finds nothing
 // over it. Nullptr when there is none.
-template <typename Screen>
+template <typename Screen = BaseScene>
 std::shared_ptr<Screen> comeBackTo(std::string_view identity) {
   const auto open = std::dynamic_pointer_cast<Screen>(findScene(identity));
   return open && open->comeBack() ? open : nullptr;

@@ -15,7 +15,6 @@ void loadHeroes() {
   registerScreen("herosplit", [](const Value&) { openHeroSplit(); });
   registerScreen("eatexp", [](const Value& arguments) { openEatExpList(arguments["item"].integer()); });
   registerScreen("heroPackage", [](const Value& arguments) {
-    if (comeBackTo<HeroPackage>("heroPackage")) return;
     auto roster = std::make_shared<HeroPackage>();
     arguments["replace"].flag() ? replaceScene(roster) : pushScene(roster);
   });

@@ -49,9 +49,7 @@ void loadItems() {
   registerBag("package", BagSide::items);
   registerBag("fragment", BagSide::fragments);
   registerScreen("handbook", [](const Value&) { pushScene(std::make_shared<Handbook>()); });
-  registerScreen("equipstrengthen", [](const Value&) {
-    if (!comeBackTo<EquipStrengthen>("equipStrengthen")) pushScene(std::make_shared<EquipStrengthen>());
-  });
+  registerScreen("equipstrengthen", [](const Value&) { pushScene(std::make_shared<EquipStrengthen>()); });
 }
 
 }  // namespace qv::ui

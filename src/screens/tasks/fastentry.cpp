@@ -3,6 +3,7 @@
 #include <map>
 
 #include "screens/frame/openmode.h"
+#include "ui/basescene.h"
 #include "ui/closedarea.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
@@ -19,11 +20,16 @@ void openMode(int) {
   if (!tellWhyClosed(area)) openServerMode(mode, {});
 }
 
+// A place that is open already is gone back to, so that nobody passes it twice on the way home.
+void openPlace(const char* screen, const char* identity) {
+  if (!comeBackTo(identity)) openScreen(screen);
+}
+
 // The trials of gold and experience, and those of equipment.
 void openTrial(int chapter) {
-  if (chapter == 102 || chapter == 103) {
-    openScreen("exercise", Value::record({{"type", chapter == 102 ? "em" : "equip"}}));
-  }
+  if (chapter != 102 && chapter != 103) return;
+  const bool isOpen = comeBackTo("exercise") != nullptr;
+  openScreen("exercise", Value::record({{"type", chapter == 102 ? "em" : "equip"}, {"replace", isOpen}}));
 }
 
 const std::map<std::string_view, Entry>& entries() {
@@ -36,10 +42,10 @@ const std::map<std::string_view, Entry>& entries() {
       {"FarmChapter", openTrial},
       {"PVPBattle", openMode<ServerMode::arena>},
       {"PVPWin", openMode<ServerMode::arena>},
-      {"SkillUpgradeSuccess", [](int) { openScreen("heroPackage"); }},
-      {"EnhanceLevelUp", [](int) { openScreen("equipstrengthen"); }},
+      {"SkillUpgradeSuccess", [](int) { openPlace("heroPackage", "heroPackage"); }},
+      {"EnhanceLevelUp", [](int) { openPlace("equipstrengthen", "equipStrengthen"); }},
       {"MidasUse", [](int) { openGoldenHand(); }},
-      {"TavernGroupUse", [](int) { openScreen("tavern"); }},
+      {"TavernGroupUse", [](int) { openPlace("tavern", "tavern"); }},
       {"MonthlyCardPeriod", [](int) { openScreen("recharge"); }},
       {"CompleteCrusadeStage", openMode<ServerMode::crusade>},
       {"SendMercenary", openMode<ServerMode::guild>},

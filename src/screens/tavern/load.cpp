@@ -4,9 +4,7 @@
 namespace qv::ui {
 
 void loadTavern() {
-  registerScreen("tavern", [](const Value&) {
-    if (!comeBackTo<Tavern>("tavern")) pushScene(std::make_shared<Tavern>());
-  });
+  registerScreen("tavern", [](const Value&) { pushScene(std::make_shared<Tavern>()); });
 }
 
 }  // namespace qv::ui

@@ -15,8 +15,6 @@ class Exercise : public Framework {
  public:
   explicit Exercise(const std::string& type);
 
-  const std::string type;
-
  private:
   void createMap(const exerciseres::TrialMap& res);
   void createExerciseButton(const exerciseres::Entry& entry);
@@ -24,6 +22,7 @@ class Exercise : public Framework {
   NodePtr addSign(const exerciseres::Entry& entry);
   void doClickExerciseButton(const exerciseres::Entry& entry);
 
+  const std::string type;
   NodePtr container;
   std::vector<std::shared_ptr<AnimationPlayer>> figures;
 };

@@ -10,11 +10,8 @@ void loadTrials() {
   constexpr int firstTrial = 20001;
 
   registerScreen("exercise", [](const Value& arguments) {
-    const std::string type = arguments["type"].text();
-    const auto open = comeBackTo<Exercise>("exercise");
-    if (open && open->type == type) return;
-    const auto map = std::make_shared<Exercise>(type);
-    open || arguments["replace"].flag() ? replaceScene(map) : pushScene(map);
+    auto map = std::make_shared<Exercise>(arguments["type"].text());
+    arguments["replace"].flag() ? replaceScene(map) : pushScene(map);
   });
   // {stage}, and how the player got there.
   registerScreen("trialprepare", [](const Value& arguments) {

@@ -76,5 +76,21 @@ TEST_F(DailyJobs, LeadToThePlaceAloneFromEverywhere) {
   EXPECT_GT(tried, 100);
 }
 
+// He plays for a job, and equips somebody on the way.
+TEST_F(DailyJobs, LetTheRosterLeadBackToThePlace) {
+  enterRich();
+  ASSERT_TRUE(openShortcuts("heroPackage"));
+  ui::openFastEntry("FarmPVEStage", 0);
+  play(0.5);
+  tap("down");
+  play(0.7);
+  tap("heroPackage_button");
+  play(0.5);
+  EXPECT_EQ(currentScreen(), "heroPackage");
+  tap("back");
+  play(0.5);
+  EXPECT_EQ(currentScreen(), "stageSelect");
+}
+
 }  // namespace
 }  // namespace qv
