@@ -48,6 +48,7 @@ void checkNames(Report& report, const std::filesystem::path& path, const std::se
 void checkLayouts(Report& report) {
   std::set<std::string> code = textsInCode("src/screens");
   code.merge(textsInCode("src/ui"));
+  code.insert({"delimiter", "heros"});  // nobody asks for them, but they are no slips
   for (const auto& file : std::filesystem::directory_iterator(host::packagedFolder() / "layout")) {
     for (const std::string& mistake : qv::ui::checkLayoutFile(file.path().stem()))
       report.mistake("data/" + mistake);
