@@ -3,6 +3,7 @@
 #include "net/request.h"
 #include "player/account.h"
 #include "player/dailycounts.h"
+#include "player/localnotify.h"
 #include "player/shops.h"
 #include "player/stages.h"
 #include "player/tavern.h"
@@ -10,6 +11,7 @@
 #include "tables/stages.h"
 #include "ui/handydialog.h"
 #include "ui/openscreen.h"
+#include "view/sound.h"
 
 namespace qv {
 namespace {
@@ -162,6 +164,18 @@ TEST_F(HastyRoad, SlidesTheShortcutsOnceByADoubleClick) {
     tapTwice("down");
     EXPECT_EQ(find("up").has_value(), opens);
   }
+}
+
+TEST_F(HastyRoad, TurnsSoundAndRemindersOnceByADoubleClick) {
+  enterHub();
+  ui::openScreen("notification");
+  play(1);
+  tapTwice("sound");
+  EXPECT_FALSE(getSoundSwitch());
+  tapTwice("switch_open_1");
+  EXPECT_FALSE(localnotify::getSwitch(1));
+  tapTwice("switch_close_1");
+  EXPECT_TRUE(localnotify::getSwitch(1));
 }
 
 }  // namespace

@@ -83,9 +83,13 @@ void Notification::createList() {
   refreshSound();
 }
 
-void Notification::registerListButton(const std::string& name, std::function<void()> clickHandler) {
+void Notification::registerListButton(const std::string& name, std::function<void()> clickHandler,
+                                      const std::vector<NodePtr>& otherFaces) {
   onTap(name, std::move(clickHandler),
-        {.clickInterval = toggleInterval, .cliprect = draglist->getTouchArea(), .mcpMode = true});
+        {.clickInterval = toggleInterval,
+         .moreButtons = otherFaces,
+         .cliprect = draglist->getTouchArea(),
+         .mcpMode = true});
 }
 
 void Notification::createSwitch(int id) {
@@ -116,11 +120,12 @@ void Notification::createSwitch(int id) {
     picture->setPosition(place + Point{214, 0});
     content->addChild(picture);
     ui.set(name + "_" + std::to_string(id), picture);
-    registerListButton(name + "_" + std::to_string(id), [this, id] {
-      localnotify::setSwitch(player, id);
-      refreshSwitch(id);
-    });
   }
+  const auto turn = [this, id] {
+    localnotify::setSwitch(player, id);
+    refreshSwitch(id);
+  };
+  registerListButton("switch_open_" + std::to_string(id), turn, {ui["switch_close_" + std::to_string(id)]});
   refreshSwitch(id);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "ui/popwindow.h"
 
@@ -19,8 +20,9 @@ class Notification : public PopWindow {
   void createSwitch(int reminder);
   void refreshSwitch(int reminder);
   void refreshSound();
-  // Lists hand a tap to the node under it.
-  void registerListButton(const std::string& name, std::function<void()> clickHandler);
+  // Lists hand a tap to the node under it. A button of two faces shows one of them.
+  void registerListButton(const std::string& name, std::function<void()> clickHandler,
+                          const std::vector<NodePtr>& otherFaces = {});
 
   std::shared_ptr<DragList> draglist;
 };
