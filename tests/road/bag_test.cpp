@@ -1,10 +1,17 @@
 // What a player does with the things in his bag.
+#include <algorithm>
+
+#include "core/datatable.h"
 #include "core/localstring.h"
 #include "engine/director.h"
+#include "player/tavern.h"
 #include "road.h"
+#include "road/everyscreen/everyscreen.h"
 #include "screens/items/fastsell.h"
 #include "tables/items.h"
+#include "tables/parameter.h"
 #include "ui/openscreen.h"
+#include "ui/popwindow.h"
 
 namespace qv {
 namespace {
@@ -140,6 +147,31 @@ TEST_F(BagRoad, TellsWhatItHasNoRoomFor) {
   EXPECT_TRUE(until([] { return shows("Your bag is full. Lost: Sweep Ticket x11"); }, 3)) << whatIsThere();
   play(0.5);
   look("full");
+}
+
+TEST_F(BagRoad, TellsWhatIsLostOnceTheChestsAreSeen) {
+  enterHub();
+  theirs().record()["_money"] = getTavernCost("bronze", true).number;
+  for (const DataRow* row : getDataTable("equip")->rows()) {
+    theirs().addEquip(row->integer("Item_ID"), parameter::max_item_amount);
+  }
+  enterHub();
+  ui::openScreen("tavern");
+  play(1);
+  tap("bronze_check");
+  play(1);
+  tap("bronze_ten_buy");
+  const auto isTold = [] {
+    return std::ranges::any_of(whatIsSeen(), [](const std::string& line) {
+      return line.find("Your bag is full.") != std::string::npos;
+    });
+  };
+  for (int second = 0; second < 60 && !isTold(); ++second) {
+    play(1);
+    if (find("ok")) tap("ok");
+  }
+  EXPECT_TRUE(isTold());
+  EXPECT_FALSE(ui::getPopWindow("poptavernloot"));
 }
 
 TEST_F(BagRoad, SellsTradeGoodsAtOnce) {

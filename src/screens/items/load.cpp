@@ -28,7 +28,7 @@ struct Losses {
   std::map<int, int> amounts;  // by item
 };
 
-// All of one answer together, and above the window that shows what came.
+// All of one answer together, after the window that shows what came.
 void tellOfLoss(const EventArguments& lost) {
   duringGame<Losses>().amounts[lost[0].integer()] += lost[1].integer();
   tellNews(News::opening, [] {

@@ -13,6 +13,7 @@
 #include "tables/units.h"
 #include "ui/guide.h"
 #include "ui/layout/readnode.h"
+#include "ui/news.h"
 #include "ui/ontop.h"
 #include "ui/report.h"
 #include "view/geometry.h"
@@ -46,10 +47,13 @@ const char* lightOf(int quality) {
 }  // namespace
 
 void popTavernLoot(LootInfo info, const NodePtr& container) {
-  auto window = makeWindow<PopTavernLoot>(std::move(info));
-  constexpr double z = 150;
-  openOnTop(window, z, container);
-  window->open();
+  tellNews(News::reward, [info = std::move(info), container] {
+    const auto window = makeWindow<PopTavernLoot>(info);
+    constexpr double z = 150;
+    openOnTop(window, z, container);
+    window->open();
+    return window;
+  });
 }
 
 PopTavernLoot::PopTavernLoot(LootInfo wanted)
