@@ -7,6 +7,7 @@ columns.txt beside this file tells what each column may hold. The tables of the 
 themselves, by the type codes above the names of their columns, which src/core/datatable.h explains.
 """
 
+import collections
 import csv
 import difflib
 import functools
@@ -235,7 +236,7 @@ class Sheet:
         self.path, self.findings = path, []
         self.rows = [(number, cells) for number, line in self.lines() if (cells := self.split(number, line))]
         self.codes = self.rows.pop(0)[1] if path.startswith("data/tables") and self.rows else []
-        self.columns = self.rows.pop(0)[1] if self.rows else []
+        self.head, self.columns = self.rows.pop(0) if self.rows else (1, [])
 
     def find(self, number, what):
         self.findings.append(f"{self.path}:{number}{what}")
@@ -272,6 +273,9 @@ class Sheet:
             if not self.findings:
                 self.find(1, " has no columns")
             return self
+        if "" in self.columns:
+            self.find(self.head, " has a column without a name; delete that column")
+            return self
         keys, lines = written_rules().get(self.path, ([], []))
         if self.codes:
             keys = [column for column, code in zip(self.columns, self.codes) if code.startswith("K")]
@@ -280,25 +284,34 @@ class Sheet:
         rules = self.rules(lines)
         if len(self.findings) > before:
             return self
-        seen, above = {}, {}
+        seen, above, wrong = {}, {}, collections.defaultdict(list)
         for (number, cells), row in zip(self.rows, self.dicts()):
+            if not any(cells):
+                self.find(number, " is a row of empty cells; delete it")
+                continue
             key = tuple(row.get(column, "") for column in keys)
             name = " ".join([*key, row.get("Name", "")]).strip()
             slips = list(self.slips(rules, row, above))
             if len(cells) != len(self.columns):
-                first = f"; the first that is wrong is {slips[0]}" if slips else ""
+                first = f"; the first that is wrong is {slips[0].removesuffix(f'; {MEANT}')}" if slips else ""
                 self.find(number, f", {name}: has {len(cells)} cells for {len(self.columns)} columns{first}")
                 continue
             for slip in slips:
                 self.find(number, f", {name}, {slip}")
+                wrong[slip.split(":")[0]].append(self.findings[-1])
             if seen.setdefault(key, number) != number:
                 self.find(number, f", {name}: line {seen[key]} has the same {', '.join(keys)}")
             above = row
+        for first, *others in wrong.values():
+            if len(others) + 1 == len(self.rows) > 2:
+                self.findings = [finding for finding in self.findings if finding not in others]
+                self.findings[self.findings.index(first)] += (
+                    f"; no other row fits either, so look at the name of the column and at its line in {COLUMNS}")
         return self
 
     def rules(self, lines):
         """By column: its rules, each with its conditions and whether its numbers rise or fall."""
-        rules = {column: [] for column in self.columns}
+        rules, missing = {column: [] for column in self.columns}, []
         if len(self.codes) not in (0, len(self.columns)):
             self.find(1, f" has {len(self.codes)} type codes for {len(self.columns)} columns")
         for code in set(self.codes) - {"", *(key + kind for key in ("", "K", "A") for kind in "NSTB")}:
@@ -310,16 +323,20 @@ class Sheet:
                 same = condition.replace("*", "".join(pattern.fullmatch(column).groups()))
                 conditions = [part.split(" is ") for part in same.split(" and ") if part]
                 rules[column].append((conditions, rule_of(words), way))
-            if not any(map(pattern.fullmatch, self.columns)):
-                self.find(2 if self.codes else 1, f" has no column {name}, of which {COLUMNS} tells")
+            if not any(map(pattern.fullmatch, self.columns)) and name not in missing:
+                missing.append(name)
         for column, code in zip(self.columns, self.codes or [""] * len(self.columns)):
             if rules[column]:
                 continue
             if not code or (lines and code[-1] in "NS"):
-                self.find(2 if self.codes else 1, f", {column}: {COLUMNS} does not tell what it may hold")
+                known = Rule(f"a column in {COLUMNS}", missing.__contains__, missing)
+                self.find(self.head, f": {known.complaint(column)}")
             kind = {"N": "number", "T": "text key", "B": "yes"}.get(code[-1:], "text")
             words = f"{'list of ' * ('A' in code)}{kind}{' or 0' * (not code.startswith('K'))}"
             rules[column].append(([], rule_of(words), None))
+        if not self.findings:
+            for name in missing:
+                self.find(self.head, f" has no column {name}, of which {COLUMNS} tells")
         return rules
 
     def slips(self, rules, row, above):
@@ -350,5 +367,5 @@ def check(paths=None):
 
 if __name__ == "__main__":
     findings = check()
-    print("\n".join([*findings, f"{len(findings)} mistakes"]))
+    print("\n".join([*findings, f"{len(findings)} mistake{'s' * (len(findings) != 1)}"]))
     sys.exit(bool(findings))

@@ -42,6 +42,13 @@ SLIPS = {
                            "whole number from 50 to 500",
     "1,Gold,300,9:00,,,": "1: line 3 has the same ID",
 }
+# Names of the first columns, and what is said of them.
+HEADS = {
+    "ID,Kind,Pirce": ':2: "Pirce" is not a column in tools/columns.txt; did you mean "Price"?',
+    "ID,Price,Kind": ':3, 1, Kind: "120" is not one of Gold, Item; no other row fits either, so look at the name of '
+                     "the column and at its line in tools/columns.txt",
+    "ID,Kind,": ":2 has a column without a name; delete that column",
+}
 
 
 class CellsTest(unittest.TestCase):
@@ -55,8 +62,8 @@ class CellsTest(unittest.TestCase):
         (cells.ROOT / path).parent.mkdir(parents=True, exist_ok=True)
         (cells.ROOT / path).write_text(text)
 
-    def findings(self, row):
-        self.write("data/tables/Goods.csv", TABLE.format(row))
+    def findings(self, row, head="ID,Kind,Price"):
+        self.write("data/tables/Goods.csv", TABLE.format(row).replace("ID,Kind,Price", head))
         for function in (cells.known_words, cells.rule_of, cells.written_rules):
             function.cache_clear()
         return cells.check()
@@ -65,6 +72,13 @@ class CellsTest(unittest.TestCase):
         for row, sentence in SLIPS.items():
             with self.subTest(row):
                 self.assertIn(f"data/tables/Goods.csv:4, {sentence}", self.findings(row))
+
+    def test_names_slips_of_the_head_and_not_those_of_each_row(self):
+        for head, sentence in HEADS.items():
+            with self.subTest(head):
+                findings = self.findings("2,Gold,300,9:00,,,\n3,Gold,500,9:00,,,", head)
+                self.assertIn("data/tables/Goods.csv" + sentence, findings)
+                self.assertLess(len(findings), 3)
 
     def test_lets_good_rows_pass(self):
         for row in FINE:
