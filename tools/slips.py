@@ -1,9 +1,11 @@
 """Names what is wrong in what people write for the tools: the file and line first, then what stands there."""
 
 import ast
+import inspect
 import pathlib
 import re
 import sys
+import tokenize
 import traceback
 
 from cells import ROOT, Rule
@@ -58,6 +60,17 @@ def row_of(file, *keys):
     return file
 
 
+def check_commas(file):
+    """A number has a point. With a comma it is two numbers, and the second may mean something else."""
+    with file.open("rb") as source:
+        tokens = list(tokenize.tokenize(source.readline))
+    for first, comma, second in zip(tokens, tokens[1:], tokens[2:]):
+        written = f"{first.string},{second.string}"
+        if first.type == second.type == tokenize.NUMBER and written in comma.line[first.start[1]:second.end[1]]:
+            tell(place(file, comma.start[0]), f"{written} has a comma; write {written.replace(',', '.')}, or "
+                                              f"{written.replace(',', ', ')} for two numbers")
+
+
 def check_keys(file):
     """Of a key that stands twice between the same braces, the first line has no effect."""
     for node in ast.walk(ast.parse(file.read_bytes(), file)):
@@ -86,15 +99,43 @@ def line_behind(error):
     return lines[0] if len(lines) == 1 else place(frame.f_code.co_filename, line)
 
 
+OPTION = re.compile(r"(\w+)\(\) got an unexpected keyword argument '(\w+)'")
+# What Python says, in words for people who write no code.
+PLAIN = {
+    r"invalid syntax. Perhaps you forgot a comma\?": "a comma is missing, or a text has a quotation mark in it",
+    r"invalid syntax": "a sign is missing, wrong or too many, such as a comma",
+    r"closing parenthesis '(.)' does not match opening parenthesis '(.)' on line (\d+)":
+        r'"\1" closes "\2"; a bracket is missing here or in line \3',
+    r"'\w+' object is not callable; perhaps you missed a comma\?": "a comma is missing",
+    r"invalid character '([“”„«»‘’])' .*": r'\1 should be a straight quotation mark, "',
+    r"unterminated .*string.*": "a quotation mark is missing",
+    r"invalid decimal literal": "a number has a letter in it",
+    r"leading zeros .*": "a number begins with 0",
+    r"unexpected indent": "the line begins further to the right than the one above",
+    r"(\w+)\(\) missing .* arguments?: (.*)": r"\1 needs one more number or word, its \2",
+    r"(\w+)\(\) takes .* but (\d+) .* given": r"\1 has too many numbers or words, \2 of them",
+}
+
+
+def plainly(said):
+    for pattern, words in PLAIN.items():
+        if found := re.fullmatch(pattern, said):
+            return found.expand(words)
+    return said
+
+
 def explain(error):
     """Names the line behind an error that no rule has foreseen, as plainly as the error itself allows."""
+    *_, (frame, _) = traceback.walk_tb(error.__traceback__)
     if isinstance(error, SyntaxError):
-        tell(place(error.filename, error.lineno), f"cannot be read: {error.msg}")
+        tell(place(error.filename, error.lineno), f"cannot be read: {plainly(error.msg)}")
     elif isinstance(error, NameError):
-        *_, (frame, line) = traceback.walk_tb(error.__traceback__)
         expect(line_behind(error), error.name, "a number, a text in quotation marks or a name that is known here",
                {**frame.f_globals, "True": True, "False": False, "None": None})
     elif isinstance(error, KeyError):
         tell(line_behind(error), f"{error} is not known")
+    elif (found := OPTION.fullmatch(str(error))) and found[1] in frame.f_globals:
+        expect(line_behind(error), found[2], f"a word that {found[1]} knows",
+               inspect.signature(frame.f_globals[found[1]]).parameters)
     else:
-        tell(line_behind(error), f"{error} ({type(error).__name__})")
+        tell(line_behind(error), plainly(str(error)))

@@ -12,6 +12,7 @@ ROOT = pathlib.Path(__file__).resolve().parents[2]
 SLIPS = {
     "tools/battletables/foes.py": ('KINDS[1] += " Nobody"', '"Nobody" is not a fighter in tools/units'),
     "tools/battletables/gear.py": ('KEPT += ("STRR",)', '"STRR" is not an attribute; did you mean "STR"?'),
+    "tools/battletables/waves.py": ("KEY_HEALTH = 1,1", "1,1 has a comma; write 1.1, or 1, 1 for two numbers"),
     "tools/battletables/heroskills.py": ('S("Vare_atk9", prioriti=2)', 'did you mean "priority"?'),
 }
 
