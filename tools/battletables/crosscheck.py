@@ -74,8 +74,9 @@ def references():
 
 def check_order():
     """Chapters and their stages follow one another, and each key stage has a villain."""
-    for module, name in ((progress, "UNLOCK"), (stages, "LAST"), (stages, "KEY_STAGES")):
-        numbers = getattr(module, name)
+    for module, name in ((progress, "UNLOCK"), (progress, "AREAS"), (stages, "LAST"), (stages, "KEY_STAGES"),
+                         (foes, "KINDS")):
+        numbers = list(getattr(module, name))
         for before, number in zip(numbers, numbers[1:]):
             if number <= before:
                 tell(line_of(module, name, before), f"{number} follows {before} in {name}, but these numbers rise")
@@ -85,8 +86,8 @@ def check_order():
 
 
 def check_names():
-    """Each stage has a name, and each key stage a story."""
-    first = 1
+    """Each stage has a name of its own, and each key stage a story."""
+    first, known = 1, {}
     for chapter, last in enumerate(stages.LAST, 1):
         names = stagetexts.NAMES.get(chapter, [])
         if len(names) != last + 1 - first:
@@ -95,8 +96,11 @@ def check_names():
             return
         for stage, name in enumerate(names, first):
             told = isinstance(name, tuple)
+            title = name[0] if told else name
+            if known.setdefault(title, stage) != stage:
+                tell(line_of(stagetexts, "NAMES", title), f'stages {known[title]} and {stage} are both "{title}"')
             if told != (stage in stages.KEY_STAGES):
-                tell(line_of(stagetexts, "NAMES", name[0] if told else name),
+                tell(line_of(stagetexts, "NAMES", title),
                      f"stage {stage} has {'a' if told else 'no'} story, but KEY_STAGES in stages.py "
                      f"{'lacks' if told else 'has'} it")
         first = last + 1

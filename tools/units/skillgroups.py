@@ -62,6 +62,9 @@ TOP_LEVEL = 100
 WITH_RATIO = range(101, 129)
 
 
+# Where the basic attack of a hero stands.
+BASIC_SLOT = 5
+
 # Of how many skills of a hero players read what one more level brings.
 SHOWN = 4
 
@@ -148,6 +151,9 @@ def make(skills, units):
                 break
         if skill.row:
             casters[skill.caster]["Basic Skill"] = row["Skill Group ID"]
+            if row["Slot"] != BASIC_SLOT and int(row["Caster ID"]) < 100:
+                tell(skill.source, f"{skill.name} is skill {row['Slot']} of {skill.caster}, but a basic attack is the "
+                                   "fifth, behind the ultimate and three more")
         rows.append(row)
     for name, unit in casters.items():
         if "Basic Skill" not in unit:
