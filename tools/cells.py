@@ -305,8 +305,10 @@ class Sheet:
         for first, *others in wrong.values():
             if len(others) + 1 == len(self.rows) > 2:
                 self.findings = [finding for finding in self.findings if finding not in others]
-                self.findings[self.findings.index(first)] += (
-                    f"; no other row fits either, so look at the name of the column and at its line in {COLUMNS}")
+                if not first.endswith(MEANT):
+                    self.findings[self.findings.index(first)] += (
+                        "; no other row fits either, so look at the name of the column and at its line in "
+                        f"{COLUMNS}")
         return self
 
     def rules(self, lines):
