@@ -133,7 +133,8 @@ def explain(error):
         expect(line_behind(error), error.name, "a number, a text in quotation marks or a name that is known here",
                {**frame.f_globals, "True": True, "False": False, "None": None})
     elif isinstance(error, KeyError):
-        tell(line_behind(error), f"{error} is not known")
+        lists = re.findall(r"([A-Z_]+)\[", traceback.extract_tb(error.__traceback__)[-1].line)
+        tell(line_behind(error), f"{error} is not known" + f" in {' or '.join(lists)}" * bool(lists))
     elif (found := OPTION.fullmatch(str(error))) and found[1] in frame.f_globals:
         expect(line_behind(error), found[2], f"a word that {found[1]} knows",
                inspect.signature(frame.f_globals[found[1]]).parameters)
