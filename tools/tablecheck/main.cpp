@@ -32,12 +32,16 @@ const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},
                                                 {"sound", checkSound},
                                                 {"settled", checkSettled}};
 
-// Every table in the package can be read, and every text key in it has an English text.
+// The game reads every table in the package, and every text key in it has an English text.
 void checkLoading(Report& report) {
   const std::filesystem::path root = host::packagedFolder() / "tables";
+  std::set<std::string> code = textsInCode("src");
+  code.merge(textsInCode("practice"));
   for (const auto& file : std::filesystem::recursive_directory_iterator(root)) {
     if (file.path().extension() != ".csv") continue;
     std::string name = std::filesystem::relative(file.path(), root).replace_extension().string();
+    report.expect(code.contains(name),
+                  "data/tables/" + name + ".csv: is read by nothing in the game; delete it");
     std::shared_ptr<const qv::DataTable> table;
     if (!host::protect([&] { table = qv::getDataTable(name); })) continue;
     const qv::DataColumns& columns = table->columns();
@@ -93,6 +97,6 @@ int main(int count, char** arguments) {
     const std::string writer = writerOf(table);
     if (!writer.empty()) std::printf("%s.csv: %s Then run tools/tables.\n", table.c_str(), writer.c_str());
   }
-  std::printf("%zu mistakes\n", report.count());
+  std::printf("%zu mistake%s\n", report.count(), report.count() == 1 ? "" : "s");
   return report.count() == 0 ? 0 : 1;
 }

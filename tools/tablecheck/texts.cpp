@@ -141,6 +141,8 @@ void checkKeys(TextReport& report, const std::vector<Language>& languages, const
   const std::unordered_set<std::string> words = wordsOfTheGame();
   for (const auto& [key, translations] : texts) {
     if (!isAskedFor(key, words))
-      report.mistake(*translations.front(), "is shown by nothing in the game; delete it in all languages");
+      report.mistake(
+          *translations.front(),
+          "is shown by nothing in the game; mend what should show it, or delete it in all languages");
   }
 }
