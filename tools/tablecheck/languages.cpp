@@ -307,6 +307,17 @@ void checkNumbersOfRows(TextReport& report, const Language& language) {
   }
 }
 
+// Forbidden words count within others, too. One that is too short forbids what everybody says.
+void checkForbidden(Report& report, const Language& language) {
+  for (const qv::DataRow* row : qv::getDataTable("dirtywords")->rows()) {
+    const std::string& word = row->text("Word");
+    for (const auto& [key, text] : language.texts) {
+      report.expect(text.words.find(word) == std::string::npos, *row, "Word",
+                    "would forbid what the game says itself, such as \"" + text.words + "\"");
+    }
+  }
+}
+
 }  // namespace
 
 void checkLanguages(Report& tables) {
@@ -333,6 +344,7 @@ void checkLanguages(Report& tables) {
     checkWords(tables, report, language, languages.front());
     checkItemFamilies(report, language);
     checkTaskTexts(report, language);
+    checkForbidden(tables, language);
   }
   checkNumbersOfRows(report, languages.front());
 }
