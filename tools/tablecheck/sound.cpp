@@ -2,9 +2,13 @@
 
 #include "view/sound.h"
 
+#include <filesystem>
+#include <regex>
+
 #include "check.h"
 #include "engine/moving.h"
 #include "engine/sound/soundbook.h"
+#include "host/files.h"
 #include "host/listfile.h"
 #include "host/spelling.h"
 
@@ -30,9 +34,26 @@ class Sounds {
   std::set<std::string> told;
 };
 
+// The game plays some sounds by a group and an entry that its code names, and music by the chapter.
+void checkEntries(Report& report) {
+  std::set<std::pair<std::string, std::string>> played;
+  for (const DataRow* chapter : getDataTable("Chapter")->rows())
+    played.emplace("music", "chapter" + std::to_string(chapter->integer("Chapter ID")));
+  static const std::regex call("\\bsound\\(\"(\\w+)\", \"(\\w+)\"\\)");
+  for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+    if (!file.is_regular_file()) continue;
+    const std::string code = host::readFile(file.path()).value_or("");
+    for (std::sregex_iterator found(code.begin(), code.end(), call), end; found != end; ++found)
+      played.emplace((*found)[1], (*found)[2]);
+  }
+  for (const auto& [group, entry] : played)
+    report.expect(!qv::sound(group, entry).empty(), "Sound", group + ", " + entry, "is missing, but played");
+}
+
 }  // namespace
 
 void checkSound(Report& report) {
+  checkEntries(report);
   Sounds sounds(report);
   for (const DataRow* row : getDataTable("Sound")->rows())
     sounds.expect(row->text("Name"), rowOf(*row) + ", Name: ");
