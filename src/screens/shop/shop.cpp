@@ -27,7 +27,7 @@ namespace qv::ui {
 
 namespace {
 
-constexpr Rect listArea{65, 35, 670, 325};
+constexpr Rect listArea{65, 35, 670, 325}, shadeArea{65, 35, 675, 302};
 constexpr Point firstPanel{190, 264};
 constexpr double columnStep = 205, rowStep = 154, panelMargin = 35;
 constexpr Point firstBox{90, 35};
@@ -86,7 +86,7 @@ void Shop::createBoard() {
 }
 
 void Shop::createListLayer() {
-  DragListInfo info{.cliprect = listArea, .noshade = shop == starShop, .priority = 5};
+  DragListInfo info{.cliprect = listArea, .rect = shadeArea, .noshade = shop == starShop, .priority = 5};
   const auto press = [this](int place, bool pressed) {
     if (place > 0 && place <= static_cast<int>(goods.size())) goods[place - 1].press(pressed);
   };
