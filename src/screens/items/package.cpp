@@ -166,7 +166,10 @@ void Package::createList(bool needReset) {
   emptyPlaces.show(grid, items, {bagColumns, bagRowsInSight, bagPlaceLength, positionOf});
   const int rows = (items + bagColumns - 1) / bagColumns;
   grid->initListHeight(bagRowStep * rows + bottomRoom, needReset);
-  if (rows == 0) grid->sayWhenEmpty(T(LSTR("PACKAGE.NOTHING_OF_THIS_KIND")));
+  const bool hasNoFragments = side == BagSide::fragments && lists.fragments.all.empty();
+  if (rows == 0) {
+    grid->sayWhenEmpty(T(LSTR(hasNoFragments ? "PACKAGE.NO_FRAGMENTS_YET" : "PACKAGE.NOTHING_OF_THIS_KIND")));
+  }
   teachCompose();
 }
 
