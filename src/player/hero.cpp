@@ -185,6 +185,15 @@ RankColor Hero::getHeroNameColorByRank(int rank) {
   return {255, 152, 72};
 }
 
+RankName Hero::getRankName(int rank) {
+  const int step = getHeroStarByRank(rank).value_or(RankStep()).step;
+  return {rank <= 1   ? "RANKPANEL.WHITE"
+          : rank <= 3 ? "RANKPANEL.GREEN"
+          : rank <= 6 ? "RANKPANEL.BLUE"
+                      : "RANKPANEL.PURPLE",
+          step > 0 ? "+" + std::to_string(step) : ""};
+}
+
 // Records
 
 Message newHeroRecord(int tid) {

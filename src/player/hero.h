@@ -27,6 +27,12 @@ struct RankStep {
   int top = 0;
 };
 
+// What players call a rank, such as "Green+1".
+struct RankName {
+  const char* color;  // the key of its text
+  std::string step;
+};
+
 struct RankColor {
   int red = 255, green = 255, blue = 255;
 };
@@ -118,6 +124,7 @@ class Hero {
   static std::string getIconNameFrameByRank(int rank);
   static std::optional<RankStep> getHeroStarByRank(int rank);
   static RankColor getHeroNameColorByRank(int rank);
+  static RankName getRankName(int rank);
 };
 
 // A record of a hero that has just joined: level 1, empty slots, rank and stars of its kind.

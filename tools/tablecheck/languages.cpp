@@ -9,6 +9,7 @@
 #include "core/localstring.h"
 #include "core/writing.h"
 #include "host/files.h"
+#include "player/hero.h"
 #include "texts.h"
 
 namespace {
@@ -259,12 +260,24 @@ void checkItemFamilies(TextReport& report, const Language& language) {
   }
 }
 
+// A task that asks for a rank calls it as the hero's window does. Every hero has the first one.
+void checkRankOfTask(TextReport& report, const Language& language, const WrittenText& text, int rank) {
+  if (rank <= 1) return;
+  const auto [color, step] = qv::Hero::getRankName(rank);
+  const std::string name = qv::textIn(language.code, color) + step;
+  const size_t place = text.words.find(name);
+  if (place == std::string::npos || text.words.find('+', place + name.size()) == place + name.size())
+    report.mistake(text, "does not name the rank of its task, \"" + name + "\"");
+}
+
 // A task that asks for a stage calls it by its name.
 void checkTaskTexts(TextReport& report, const Language& language) {
   auto stages = qv::getDataTable("Stage");
   for (const qv::DataRow* task : qv::getDataTable("Task")->rows()) {
     const std::string& type = task->text("Task Progress Type");
     const auto text = language.texts.find(task->text("Task Detail"));
+    if (type == "MultiHeroRank" && text != language.texts.end())
+      checkRankOfTask(report, language, text->second, task->integers("Task Progress ID").front());
     if ((type != "FarmStage" && type != "CompleteStage") || text == language.texts.end()) continue;
     const qv::DataRow* stage = stages->row(task->integers("Task Progress ID").front());
     const std::string name = stage ? qv::textIn(language.code, stage->text("Stage Name")) : "";
@@ -294,9 +307,9 @@ void checkNumbersOfRows(TextReport& report, const Language& language) {
     for (const qv::DataRow* row : qv::getDataTable(table)->rows()) {
       const auto found = language.texts.find(row->text(column));
       if (found == language.texts.end()) continue;
-      static const std::regex clock("\\d+:\\d+");
+      static const std::regex clockOrRank("\\d+:\\d+|[^ ]\\+\\d");
       WrittenText text = found->second;
-      text.words = std::regex_replace(text.words, clock, "");
+      text.words = std::regex_replace(text.words, clockOrRank, "");
       Pieces numbers = numbersOf(*row);
       if (table == "equip") numbers.push_back(needed[row->integer("Item_ID")]);
       const Pieces wrong = without(numbersOf(text), numbers);

@@ -19,18 +19,10 @@ constexpr Size boardSize{254, 200};
 constexpr double boardStep = 208, itemStep = 80, itemLength = 64;
 constexpr double tapInterval = 0.3;
 
-struct RankName {
-  const char* color;
-  int step;  // "Green+1"
-  const char* style;
-};
-constexpr RankName equip_rank_info[] = {
-    {"RANKPANEL.WHITE", 0, "equip_white"},   {"RANKPANEL.GREEN", 0, "equip_green"},
-    {"RANKPANEL.GREEN", 1, "equip_green"},   {"RANKPANEL.BLUE", 0, "equip_blue"},
-    {"RANKPANEL.BLUE", 1, "equip_blue"},     {"RANKPANEL.BLUE", 2, "equip_blue"},
-    {"RANKPANEL.PURPLE", 0, "equip_purple"}, {"RANKPANEL.PURPLE", 1, "equip_purple"},
-    {"RANKPANEL.PURPLE", 2, "equip_purple"}, {"RANKPANEL.PURPLE", 3, "equip_purple"}};
-static_assert(std::size(equip_rank_info) == parameter::unit_max_rank);
+constexpr const char* rankStyles[] = {"equip_white",  "equip_green",  "equip_green",  "equip_blue",
+                                      "equip_blue",   "equip_blue",   "equip_purple", "equip_purple",
+                                      "equip_purple", "equip_purple"};
+static_assert(std::size(rankStyles) == parameter::unit_max_rank);
 
 }  // namespace
 
@@ -74,9 +66,8 @@ void RankPanel::addRank(int hero, int rank, double top) {
   auto board = createScale9Sprite("UI/alpha/HVGA/tip_detail_bg.png", Rect{10, 10, 40, 40});
   board->setContentSize(boardSize);
   list->addItem(board, Point{400, top - boardSize.height / 2});
-  const RankName& name = equip_rank_info[rank - 1];
-  const std::string step = name.step > 0 ? "+" + std::to_string(name.step) : "";
-  auto title = createLabelWithFontInfo(LSTR(name.color) + step, name.style);
+  const RankName name = Hero::getRankName(rank);
+  auto title = createLabelWithFontInfo(LSTR(name.color) + name.step, rankStyles[rank - 1]);
   title->setPosition(boardSize.width / 2, boardSize.height - 18);
   board->addChild(title, 1);
   auto plan = rankPlan(hero, rank);
