@@ -1,5 +1,6 @@
 #include "tables/units.h"
 
+#include "core/localstring.h"
 #include "tables/records.h"
 
 namespace qv {
@@ -48,6 +49,11 @@ std::vector<int> heroIds() {
 std::shared_ptr<const UnitProfile> unitProfile(int id) {
   static TableRecords<int, UnitProfile> profiles("Unit", readProfile);
   return profiles.find(id);
+}
+
+std::string unitName(int id) {
+  const auto profile = unitProfile(id);
+  return profile ? LSTR(profile->displayName) : "";
 }
 
 }  // namespace qv

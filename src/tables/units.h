@@ -40,5 +40,7 @@ struct UnitProfile {
 // The profile of a unit, or nullptr. It stays valid for whoever holds it, also when the tables are read
 // again.
 std::shared_ptr<const UnitProfile> unitProfile(int id);
+// The unit's name in the language of the game, empty when there is no such unit.
+std::string unitName(int id);
 
 }  // namespace qv

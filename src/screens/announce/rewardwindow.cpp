@@ -43,8 +43,7 @@ std::string nameOf(const Reward& reward) {
     auto item = itemProfile(reward.id);
     return item ? LSTR(item->name) : "";
   }
-  auto profile = unitProfile(reward.id);
-  return profile ? LSTR(profile->displayName) : "";
+  return unitName(reward.id);
 }
 
 NodePtr iconOf(const Reward& reward) {

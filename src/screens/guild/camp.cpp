@@ -189,10 +189,7 @@ void Camp::OnSelfMercenaryClick(const ListRow& row, Point point) {
   const Slot slot = slots[row.index - 1];
   if (!slot.tid) return sendHero();
   if (!containsPoint(row.controllers["returnHero"], point)) return;
-  const auto question = [slot](int) {
-    const auto hero = unitProfile(slot.tid);
-    return T(LSTR("GUILDCONFIG.CALL__S_BACK"), hero ? LSTR(hero->displayName) : "");
-  };
+  const auto question = [slot](int) { return T(LSTR("GUILDCONFIG.CALL__S_BACK"), unitName(slot.tid)); };
   askToPay({.question = question,
             .asksOnlyHaste = true,
             .pay = lifetime.guard([this, slot](int) { recall(slot); })});

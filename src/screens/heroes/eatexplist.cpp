@@ -92,9 +92,8 @@ void EatExpList::createList() {
     // The first may go to whoever lies under the pointer of a hasty player.
     const auto question = [this, place](int) {
       const auto item = itemProfile(id);
-      const auto hero = unitProfile(heroes[place - 1]->tid);
       return T(LSTR("EATEXPLIST.GIVE__S_TO__S"), item ? LSTR(item->name) : "",
-               hero ? LSTR(hero->displayName) : "");
+               unitName(heroes[place - 1]->tid));
     };
     askToPay({.question = lifetime.guard(question),
               .asksOnlyHaste = true,

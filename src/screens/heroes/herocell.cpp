@@ -52,10 +52,8 @@ void BaseHeroCell::refreshHead() {
 void BaseHeroCell::refreshName() {
   if (name) name->removeFromParent();
   const HeroPtr hero = player.getHero(tid);
-  auto profile = unitProfile(tid);
-  name = readhero::createHeroNameByInfo({.name = profile ? T(LSTR(profile->displayName)) : "",
-                                         .rank = hero ? hero->rank() : 1,
-                                         .shadow = true});
+  name = readhero::createHeroNameByInfo(
+      {.name = unitName(tid), .rank = hero ? hero->rank() : 1, .shadow = true});
   name->setPosition(cellNamePlace);
   shrinkNodeToWidth(name, cellNameWidth);
   node->addChild(name, 1);

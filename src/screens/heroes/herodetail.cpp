@@ -178,9 +178,8 @@ void HeroDetail::popPower() {
 
 void HeroDetail::createHeroName() {
   if (nameNode) nameNode->removeFromParent();
-  auto profile = unitProfile(info.hero->tid());
-  nameNode = readhero::createHeroNameByInfo(
-      {.name = profile ? T(LSTR(profile->displayName)) : "", .rank = info.hero->rank()});
+  nameNode =
+      readhero::createHeroNameByInfo({.name = unitName(info.hero->tid()), .rank = info.hero->rank()});
   shrinkNodeToWidth(nameNode, pageNameWidth);
   nameNode->setAnchor(0.5, 0.5);
   nameNode->setPosition(pageNamePlace);

@@ -265,8 +265,7 @@ void HeroRaise::doClickUpgrade() {
     return window.hero() == hero && canAdvance(*hero) ? std::optional(0) : std::nullopt;
   };
   const auto question = [hero](int) {
-    const auto profile = unitProfile(hero->tid());
-    return T(LSTR("HERODETAIL._S_GIVES_SIX_ITEMS_AND_ADVANCES"), profile ? LSTR(profile->displayName) : "");
+    return T(LSTR("HERODETAIL._S_GIVES_SIX_ITEMS_AND_ADVANCES"), unitName(hero->tid()));
   };
   askToPay({.price = window.guard(price),
             .question = question,

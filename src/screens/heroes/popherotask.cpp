@@ -35,9 +35,7 @@ void openHeroTask(int id, std::function<void()> handler) {
 PopHeroTask::PopHeroTask(int id, std::function<void()> handler)
     : PopWindow("popherotask", {.shade = noShade}), id(id), handler(std::move(handler)) {
   editorui(nodeList("herodetail", "awakening"), ui, container);
-  auto profile = unitProfile(id);
-  setString(ui.get<Label>("tip"),
-            T(LSTR("popherotask.2.0.1.001"), profile ? T(LSTR(profile->displayName)) : ""));
+  setString(ui.get<Label>("tip"), T(LSTR("popherotask.2.0.1.001"), unitName(id)));
   ui["light"]->setOpacity(0);
   ui["light"]->run(engine::fadeIn(0.4));
   turnForever(ui["light"]);

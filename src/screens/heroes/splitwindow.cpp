@@ -26,11 +26,6 @@ constexpr Rect splitListArea{262, 92, 436, 118};
 constexpr int columns = 6;
 constexpr double cellStep = 70, cellLength = 58;
 
-std::string displayName(int hero) {
-  auto profile = unitProfile(hero);
-  return profile ? T(LSTR(profile->displayName)) : "";
-}
-
 // As he is now, and as he was on his first day.
 NodePtr heroBefore(int hero, double length) {
   return readhero::createIconByID(hero, {.len = length, .state = "idle"});
@@ -251,7 +246,7 @@ void SplitWindow::firstConfirm() {
   if (hid == 0) return showToast(T(LSTR("EQUIPSTRENGTHEN.PLEASE_SELECT_HERO")));
   if (!hasChosen) return showToast(T(LSTR("window.1.10.1.002")));
   ConfirmInfo question;
-  question.text = T(LSTR("window.1.10.1.003"), displayName(hid));
+  question.text = T(LSTR("window.1.10.1.003"), unitName(hid));
   question.rightHandler = lifetime.guard([this] { secondConfirm(); });
   showConfirmDialog(question);
 }
@@ -276,7 +271,7 @@ SplitConfirm::SplitConfirm(int hero, std::function<void()> confirmed) : PopWindo
   container->addChild(after, 2);
   double y = 214;
   for (const std::string& line :
-       {T(LSTR("confirm.1.10.1.001")), T(LSTR("confirm.1.10.1.002"), displayName(hero))}) {
+       {T(LSTR("confirm.1.10.1.001")), T(LSTR("confirm.1.10.1.002"), unitName(hero))}) {
     shrinkNodeToWidth(addText(container, line, {220, y}, {.size = 20, .color = cream, .z = 2}), 360);
     y -= 26;
   }

@@ -27,8 +27,7 @@ constexpr Color3 tooFew{255, 80, 60};
 
 StoneDetail::StoneDetail(int hero) : PopWindow("stonedetail"), hero(hero) {
   editorui(nodeList("herodetail", "stones"), ui, container);
-  auto profile = unitProfile(hero);
-  setString(ui.get<Label>("name"), profile ? T(LSTR(profile->displayName)) : "");
+  setString(ui.get<Label>("name"), unitName(hero));
   shrinkNodeToWidth(ui["name"], 200);
   auto icon = readequip::createIcon(readhero::getStoneid(hero), 56);
   icon->setPosition(306, 340);

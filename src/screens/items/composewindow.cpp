@@ -25,10 +25,7 @@ constexpr Point fragmentPlace{300, 288}, composeProductPlace{500, 288};
 constexpr double titleWidth = 360;
 
 std::string nameOf(int product) {
-  if (itemType(product) == "hero") {
-    auto hero = unitProfile(product);
-    return hero ? T(LSTR(hero->displayName)) : "";
-  }
+  if (itemType(product) == "hero") return unitName(product);
   auto item = itemProfile(product);
   return item ? T(LSTR(item->name)) : "";
 }

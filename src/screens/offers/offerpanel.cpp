@@ -141,10 +141,7 @@ std::string offerName(const Message& reward) {
   if (type == "money") return LSTR("stagedone.1.10.1.003");
   if (type == "rmb") return LSTR("BUYCONFIRM.BASIC");
   if (type == "rand_soul") return LSTR("REBATEACTIVITIES.RANDOM_SOUL_STONE_");
-  if (type == "hero") {
-    auto unit = unitProfile(id);
-    return unit ? LSTR(unit->displayName) : "";
-  }
+  if (type == "hero") return unitName(id);
   auto item = itemProfile(id);
   return item ? LSTR(item->name) : "";
 }

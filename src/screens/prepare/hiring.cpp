@@ -48,7 +48,6 @@ NodePtr centredLines(const std::vector<NodePtr>& lines) {
 ConfirmWindowInfo hireQuestion(const Hero& hero) {
   const MercenaryData& offer = *hero.mercenaryData;
   const std::string owner = escapeMarkup(offer.name);
-  const auto profile = unitProfile(hero.tid());
   auto title = createLabelWithFontInfo(T(LSTR("GUILDCONFIG.CONFIRM_EMPLOYMENT")), "title_yellow");
   auto coin = createSprite("UI/alpha/HVGA/goldicon_small.png");
   auto amount = createLabelWithFontInfo(formatNumWithComma(offer.cost), "normal_button");
@@ -58,7 +57,7 @@ ConfirmWindowInfo hireQuestion(const Hero& hero) {
        markupLine(
            T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_HIRED_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_HEROES_"
                   "TEXT_DARK_YELLOW__S_TEXT_DARK_WHITE_NEED_TO_PAY_COMMISSION"),
-             owner, profile ? LSTR(profile->displayName) : "")),
+             owner, unitName(hero.tid()))),
        horizontalArrange({{coin}, {amount, 6}}),
        markupLine(T(LSTR("BATTLEPREPARE.TEXT_DARK_WHITE_YOU_CAN_NOT_HIRE_FROM_TEXT_DARK_YELLOW__S_TEXT_DARK_"
                          "WHITE_OTHER_HEROES"),

@@ -32,10 +32,7 @@ void tell(const char* key) {
 
 std::string nameOf(const Loot& loot) {
   if (!loot.currency.empty()) return "";
-  if (itemType(loot.id) == "hero") {
-    const auto unit = unitProfile(loot.id);
-    return unit ? T(LSTR(unit->displayName)) : "";
-  }
+  if (itemType(loot.id) == "hero") return unitName(loot.id);
   const auto item = itemProfile(loot.id);
   return item ? T(LSTR(item->name)) : "";
 }

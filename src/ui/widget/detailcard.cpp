@@ -78,8 +78,7 @@ class DetailCard {
     addHeadIcon(createUnitIcon(id, 40, rank));
     addLabel(T(LSTR("SHORT.LEVEL_NUMBER"), info.level), 15, {headX, y + levelLineY});
     if (info.isBoss) addLabel(T(LSTR("SHORT.BOSS")), 15, {headX + 50, y + levelLineY});
-    auto name = readhero::createHeroNameByInfo(
-        {.name = profile ? LSTR(profile->displayName) : "", .rank = rank, .shadow = true});
+    auto name = readhero::createHeroNameByInfo({.name = unitName(id), .rank = rank, .shadow = true});
     name->setScale(0.75);
     place(name, {headX, y + nameLineY});
     return finish(y + 50);

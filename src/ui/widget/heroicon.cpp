@@ -401,10 +401,8 @@ std::shared_ptr<Sprite> createHeroNameByInfo(const HeroNameInfo& info) {
 }
 
 std::shared_ptr<Sprite> createHeroName(int id) {
-  auto profile = unitProfile(id);
   HeroPtr hero = player.getHero(id);
-  return createHeroNameByInfo(
-      {.name = profile ? LSTR(profile->displayName) : "", .rank = hero ? hero->rank() : 1, .shadow = true});
+  return createHeroNameByInfo({.name = unitName(id), .rank = hero ? hero->rank() : 1, .shadow = true});
 }
 
 std::shared_ptr<Sprite> createSkillIcon(int heroId, int slot) {
