@@ -209,7 +209,8 @@ void Camp::confirmSending(int tid) {
   if (moving.contains(tid)) return showToast(T(LSTR("GUILD.THIS_HERO_HAS_ALREADY_BEEN_SENT_OUT")));
   askForConsent(
       T(LSTR("GUILD.HEROES_SENT_OUT_HAS_TO_GUIDE_CAMPS_FOR_MINIMUM_30_MINUTES_THUS_HE_CAN_NOT_BE_SENT_TO_"
-             "BATTLEFIELD_DURING_THIS_PERIOD")),
+             "BATTLEFIELD_DURING_THIS_PERIOD"),
+        unitName(tid)),
       lifetime.guard([this, tid] { station(tid); }));
 }
 

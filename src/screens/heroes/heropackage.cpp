@@ -11,6 +11,7 @@
 #include "screens/heroes/splitwindow.h"
 #include "screens/heroes/stonedetail.h"
 #include "tables/parameter.h"
+#include "tables/units.h"
 #include "ui/draglist.h"
 #include "ui/followplayer.h"
 #include "ui/guide.h"
@@ -240,8 +241,8 @@ void HeroPackage::clickMissing(int tid) {
     if (player.getHero(tid)) return std::nullopt;
     return readhero::getSummonCost(tid);
   };
-  const auto question = [](int cost) {
-    return T(LSTR("HEROPACKAGE.SUMMON_HERO_TAKES_D_GOLD_COINS_CONFIRM_TO_CALL"), cost);
+  const auto question = [tid](int cost) {
+    return T(LSTR("HEROPACKAGE.SUMMON_HERO_TAKES_D_GOLD_COINS_CONFIRM_TO_CALL"), unitName(tid), cost);
   };
   askToPay({.price = price,
             .question = question,

@@ -371,8 +371,11 @@ void HeroRaise::doClickEvolve() {
     showToast(T(LSTR("HERODETAIL.INSUFFICIENT_SOUL_STONE_YOU_CAN_NOT_EVOLUTES_IT")));
     return std::nullopt;
   };
+  const auto question = [hero](int cost) {
+    return T(LSTR("HERODETAIL.EVOLUTION_TAKES_D_GOLD_CONTINUE"), unitName(hero->tid()), cost);
+  };
   askToPay({.price = price,
-            .question = [](int cost) { return T(LSTR("HERODETAIL.EVOLUTION_TAKES_D_GOLD_CONTINUE"), cost); },
+            .question = question,
             .pay = window.guard([this, hero](int cost) { sendEvolve(hero, cost); }),
             .coin = "gold"});
 }
