@@ -30,6 +30,7 @@ constexpr Point firstCard{171, 258};
 constexpr double cardStep = 229;
 constexpr double arenaHeadScale = 0.76, arenaHeroLength = 60;
 constexpr size_t defenderPlaces = 5;
+constexpr double rankHeight = 34;  // of a medal, which leaves the words above it free
 
 }  // namespace
 
@@ -137,9 +138,9 @@ void Arena::initPanel(const Message& panel) {
   const auto number = [&](FieldName field) { return panel[field].int32(); };
   const int formerRank = std::exchange(currentRank, number("_rank"));
   day = {number("_left_count"), number("_buy_times"), panel["_last_bt_time"].integer()};
-  const double width =
-      createNumbers(ui["myRank"], formatNumWithComma(currentRank), -2, false, "big_pvp1").width;
-  ui["myRank"]->setContentSize({width, 0});
+  const Size rank = createNumbers(ui["myRank"], formatNumWithComma(currentRank), -2, false, "big_pvp1");
+  ui["myRank"]->setContentSize({rank.width, 0});
+  ui["myRank"]->setScale(std::min(1.0, rankHeight / rank.height));
   setString(ui.get<Label>("gpsValue"), formatNumWithComma(number("_gs")));
   updateLastTime();
   initDefandHeroList(panel["_lineup"].integers());
