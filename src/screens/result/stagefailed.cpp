@@ -22,6 +22,7 @@
 #include "ui/news.h"
 #include "ui/openscreen.h"
 #include "ui/report.h"
+#include "ui/toast.h"
 #include "view/sound.h"
 
 namespace qv::ui {
@@ -143,6 +144,9 @@ void StageFailed::showHints(const std::vector<Hint>& shown) {
 void StageFailed::followHint(const Hint& hint) {
   const Hint followed = hint;
   if (followed.name == "herolevelup") {
+    if (followed.who->level() >= parameter::team_level_max) {
+      return showToast(T(LSTR("STAGEDONE.HAS_REACHED_THE_LEVEL_CAP")));
+    }
     if (!canGrow(player, *followed.who)) {
       return tellLevelTooLow(T(LSTR("TUTORIALRES.UPGRADE_CLAN_LEVEL_CAN_INCREASE_THERES_LEVEL_CAP")));
     }
