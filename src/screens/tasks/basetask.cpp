@@ -210,9 +210,10 @@ void BaseTask::addRewards(const Board& board) {
 void BaseTask::addProgress(Board& board) {
   const TaskEntry& entry = board.entry;
   if (entry.isCompleted()) {
-    board.claim = addPicture(board.node, art + "task_get_reward_button.png", {438, 48}, 2);
-    shrinkNodeToWidth(addText(board.node, T(LSTR("TASK.CLAIM")), {438, 50}, {.anchor = middleAnchor, .z = 3}),
-                      82);
+    board.claim = addPicture(board.node, art + "task_get_reward_button.png", {434, 48}, 2);
+    board.claim->setScale(0.9);  // so that it ends where the buttons of other tasks do
+    shrinkNodeToWidth(addText(board.node, T(LSTR("TASK.CLAIM")), {434, 50}, {.anchor = middleAnchor, .z = 3}),
+                      74);
     return;
   }
   std::string progress = formatNumWithComma(entry.progress) + "/" + formatNumWithComma(entry.target);
