@@ -218,16 +218,16 @@ bool isDigit(char32_t character) {
   return character >= U'0' && character <= U'9';
 }
 
-// Whether it is a digit of a time such as 1:23:45.
+// Whether it is a digit of a time that runs, such as 1:23:45. A full hour such as 21:00 is one of the day.
 bool isOfClock(const std::u32string& characters, size_t index) {
+  const auto isPart = [&](size_t at) { return isDigit(characters[at]) || characters[at] == U':'; };
   if (!isDigit(characters[index])) return false;
-  size_t first = index, last = index;
-  while (first > 0 && isDigit(characters[first - 1])) --first;
-  while (last + 1 < characters.size() && isDigit(characters[last + 1])) ++last;
-  const bool follows = first > 1 && characters[first - 1] == U':' && isDigit(characters[first - 2]);
-  const bool leads =
-      last + 2 < characters.size() && characters[last + 1] == U':' && isDigit(characters[last + 2]);
-  return follows || leads;
+  size_t first = index, end = index + 1;
+  while (first > 0 && isPart(first - 1)) --first;
+  while (end < characters.size() && isPart(end)) ++end;
+  const std::u32string_view time = std::u32string_view(characters).substr(first, end - first);
+  const size_t colon = time.find(U':', 1);
+  return colon < time.size() - 1 && time.substr(colon) != U":00";
 }
 
 // Blanks, and the signs between words of every script.

@@ -45,7 +45,7 @@ const Traits& traits() {
                                                                 {"machine", Body::Machine},
                                                                 {"spirit", Body::Spirit},
                                                                 {"giant-head", Body::Head}}) {
-      words[word] = [body](Person& person) { person.body = body; };
+      words[word] = [body = body](Person& person) { person.body = body; };
     }
     for (const auto& [word, color] : std::map<std::string, Color4>{{"fair", rgb(0xF9D8B6)},
                                                                    {"tanned", rgb(0xD99C6C)},
@@ -60,11 +60,11 @@ const Traits& traits() {
                                                                    {"golden", rgb(0xF0B93C)},
                                                                    {"silvery", rgb(0xC4CCD8)},
                                                                    {"ice", rgb(0xBFE6F4)}}) {
-      words[word] = [color](Person& person) { person.skin = color; };
+      words[word] = [color = color](Person& person) { person.skin = color; };
     }
     for (const auto& [word, color] : std::map<std::string, Color4>{
              {"bark", rgb(0x8A6640)}, {"rock", rgb(0x8C8A88)}, {"lava", rgb(0xE8662A)}}) {
-      words[word] = [color](Person& person) {
+      words[word] = [color = color](Person& person) {
         person.skin = color;
         person.stone = true;
       };
@@ -78,16 +78,16 @@ const Traits& traits() {
                                                                    {"blue-hair", rgb(0x4A90D0)},
                                                                    {"green-hair", rgb(0x5A9A3E)},
                                                                    {"violet-hair", rgb(0x8E4AB4)}}) {
-      words[word] = [color](Person& person) { person.hair = color; };
+      words[word] = [color = color](Person& person) { person.hair = color; };
     }
     for (const char* word : {"armor", "robe", "leather"}) {
       words[word] = [word](Person& person) { person.outfit = word; };
     }
     for (const auto& [word, worn] : headwear()) {
-      words[word] = [&word](Person& person) { person.head = word; };
+      words[word] = [&word = word](Person& person) { person.head = word; };
     }
     for (const auto& [word, weapon] : weapons()) {
-      words[word] = [&word](Person& person) { person.weapon = word; };
+      words[word] = [&word = word](Person& person) { person.weapon = word; };
     }
     for (const char* word : {"beard", "long-beard", "braided-beard", "goatee", "moustache", "tentacles"}) {
       words[word] = [word](Person& person) { person.beard = word; };
