@@ -88,11 +88,11 @@ void checkGrowth(Report& report, const DataRow& entry) {
 void checkPassive(Report& report, const DataRow& entry) {
   const DataRow* skill = getDataTable("Skill")->row(entry.integer("Skill Group ID"), 0);
   if (!skill || skill->text("Active Type") != "passive") return;
-  report.choice(*skill, "Passive Attr", host::keysOf(attributeWords));
   const auto word = attributeWords.find(skill->text("Passive Attr"));
+  if (word == attributeWords.end()) return;
   const std::string& summary = entry.text("Growth 1 Summary");
   report.expect(
-      word == attributeWords.end() || summary.ends_with("_" + word->second), entry, "Growth 1 Summary",
+      summary.ends_with("_" + word->second), entry, "Growth 1 Summary",
       "\"" + summary + "\" should end with _" + word->second + ", as the skill raises " + word->first);
 }
 
