@@ -47,6 +47,11 @@ CONTROL = {
 }
 
 
+# How a text speaks of casters who help themselves, by their gender; monsters have none.
+ONESELF = {"UNIT.MALE": "himself", "ACTSTAGEGROUP.FEMALE": "herself", "": "itself"}
+WHOSE = {"himself": "his", "herself": "her", "itself": "its"}
+
+
 def listed(parts):
     return parts[0] if len(parts) == 1 else ", ".join(parts[:-1]) + " and " + parts[-1]
 
@@ -55,7 +60,7 @@ def seconds(time):
     return "a second" if time == 1 else f"{time:g} seconds"
 
 
-def whom(row):
+def whom(row, gender):
     """Those whom the skill reaches, and whether they may be several."""
     own = row["Affected Camp"] == 1
     if row.get("AOE Origin"):
@@ -74,7 +79,7 @@ def whom(row):
     if row.get("Track Type") == "chain":
         return f"up to {row['Chain Jumps']} enemies in turn", True
     if row["Target Type"] == "self":
-        return "itself", False
+        return ONESELF[gender], False
     return (ALLIES if own else FOES)[row["Target Type"]], False
 
 
@@ -104,7 +109,7 @@ def gifts(buff, who):
     raised = [word for name, word in ATTRIBUTES.items() if buff.get(name, 0) > 0]
     if raised:
         what = listed(raised)
-        phrases.append(f"raises its own {what}" if who == "itself" else f"raises the {what} of {who}")
+        phrases.append(f"raises {WHOSE[who]} own {what}" if who in WHOSE else f"raises the {what} of {who}")
     return phrases
 
 
@@ -129,15 +134,15 @@ def passive_text(skill, row):
     return f"Raises {word}."
 
 
-def describe(skill, row):
-    """The text of a skill's description."""
+def describe(skill, row, gender):
+    """The text of a skill's description, for a caster of that gender."""
     if skill.text:
         return skill.text
     if skill.kind == "awakening":
         return "Sleeps until the hero awakens."
     if skill.kind != "active":
         return passive_text(skill, row)
-    who, several = whom(row)
+    who, several = whom(row, gender)
     them = "them" if several else "it"
     times = {1: "", 2: ", twice"}.get(skill.blows(), f", {skill.blows()} times over")
     sentences = [skill.say] if skill.say else []

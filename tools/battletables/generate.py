@@ -51,7 +51,7 @@ def write_skills(units, skills, figures):
         row = skilltable.finish(skill, unit, reaches[unit["ID"]])
         if row.get("Plus Ratio"):
             row["Plus Ratio"] = round(row["Plus Ratio"] * powers.get(unit["ID"], 1), 2)
-        texts[row["Description"]] = describe(skill, row)
+        texts[row["Description"]] = describe(skill, row, unit["Gender"])
         rows.append(row)
         for action in row.get("Action(s)", []):
             figures[unit["Puppet"]].strike(action, skill.blows(action), skill.length, skill.times)

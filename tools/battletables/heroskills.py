@@ -75,7 +75,7 @@ SKILLS = [
       hits=2,
       title="SkillGroup.2.0.1.003", cd=9, tags="lightning", grows=[("Basic Num", 4.4)]),
     S("Razor_atk3", "", args(182), buff=buff(8, AD=-4),
-      text="Ties itself to an enemy with a thread of lightning and takes its attack for 8 seconds.",
+      text="Ties himself to an enemy with a thread of lightning and takes its attack for 8 seconds.",
       title="GUILDAVATAR.ELECTRIC_BLADE_LINK", cd=9, tags="lightning",
       grows=[("AD", 4, "SKILLGROUP.STEAL_ATTACK_+_#", "SKILLGROUP.STEAL_ATTACK_BY_#"), ("AD", -4)]),
     passive("Razor_pasv", "AGI", title="GUILDAVATAR.CURRENT_DISORDERS", grows=[("Basic Num", 2)]),
