@@ -113,7 +113,8 @@ TEST_F(Newcomer, IsLedThroughHisFirstHour) {
                          "selectHero",     "gotoBattle",          "nextWave",        "useSkill",
                          "clickNextStage", "openShortcutToEquip", "gotoEquipProp",   "gotoHeroDetailToEquip",
                          "canEquipProp",   "equipProp",           "closeHeroDetail", "backToStageSelect"}));
-  EXPECT_EQ(getStageStar(player, 1), 3);
+  EXPECT_EQ(getStageStar(player, 1), 3)
+      << "Nobody should fall in his first fight: choose easier monsters for it in tools/battletables/foes.py.";
   ASSERT_GT(explained.size(), 4u);
   for (size_t finger = 0; finger < explained.size(); ++finger) EXPECT_EQ(explained[finger], finger < 2);
 }
