@@ -302,8 +302,9 @@ TEST_F(FightsTest, TheArenaOffersSomebodyWhomOneCanBeat) {
           setup.enemies.clear();
           for (const Message& hero : practice::holderOf(arena(), rival["_rank"].int32()).heroes)
             setup.enemies.push_back(battleHero(hero));
+          // With the first of these seeds the server has tried him; with others, luck would have its say.
           int won = 0;
-          for (setup.seed = 101; setup.seed <= 110; ++setup.seed)
+          for (setup.seed = 1; setup.seed <= 10; ++setup.seed)
             won += fight(setup).result == battle::resultVictory;
           most = std::max(most, won);
         }
