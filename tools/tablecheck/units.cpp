@@ -5,7 +5,6 @@
 #include "check.h"
 #include "core/localstring.h"
 #include "core/text.h"
-#include "host/spelling.h"
 
 namespace {
 
