@@ -118,7 +118,7 @@ void checkKeys(TextReport& report, const std::vector<Language>& languages, const
     for (const auto& [key, text] : language.texts) {
       if (isUsual(key)) continue;
       const auto meant = std::ranges::find_if(
-          missing, [&](const std::string& other) { return host::slipsBetween(key, other) <= 2; });
+          missing, [&key = key](const std::string& other) { return host::slipsBetween(key, other) <= 2; });
       if (meant == missing.end()) {
         report.mistake(text, "is missing in the other languages");
       } else {
