@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <optional>
 #include <sstream>
 #include <unordered_map>
 
@@ -124,7 +123,7 @@ std::vector<std::string> wordsOf(const std::string& text) {
 }
 
 // How large a picture is, and what it shows, as a line of the list begins.
-std::optional<Order> orderIn(host::ListFile& list) {
+Order orderIn(host::ListFile& list) {
   constexpr Size largest{1600, 480};
   const std::string size = list.word(), look = list.word();
   const size_t times = std::min(size.find('x'), size.size() - 1);
@@ -133,7 +132,7 @@ std::optional<Order> orderIn(host::ListFile& list) {
   order.size.height = host::numberIn(size.substr(times + 1)).value_or(0);
   if (order.size.width <= 0 || order.size.height <= 0) {
     list.complain("\"" + size + "\" is no size, such as 120x36");
-    return std::nullopt;
+    order.size = largest;  // which no screen finds too small
   }
   if (order.size.width > largest.width || order.size.height > largest.height)
     list.complain(size + " is larger than any screen, 1600x480 at most");
@@ -182,14 +181,13 @@ class PictureList {
   }
 
   void read(host::ListFile& list) {
-    const std::optional<Order> order = orderIn(list);
-    if (!order) return;
+    const Order order = orderIn(list);
     for (std::string path; !(path = list.word()).empty();) {
       if (path.find('/') == std::string::npos) list.complain("\"" + path + "\" is no path of a picture");
       path = wholePath(path);
       if (path.find_first_of("*?") != std::string::npos) {
-        patterns.emplace_back(path, *order);
-      } else if (!named.emplace(path, *order).second) {
+        patterns.emplace_back(path, order);
+      } else if (!named.emplace(path, order).second) {
         list.complain(path + " has a line already");
       }
     }
@@ -291,24 +289,23 @@ void checkPictureList(const std::function<bool(const std::string& words)>& isTex
   constexpr double tiny = 0.05;
   const std::vector<std::string> looks = host::keysOf(painters()), symbols = art::symbolNames();
   for (host::ListFile list("art/pictures.txt"); list.next();) {
-    std::optional<Order> order = orderIn(list);
-    if (!order) continue;
-    if (const std::string mistake = host::notKnown(order->look, "look", looks); !mistake.empty()) {
+    Order order = orderIn(list);
+    if (const std::string mistake = host::notKnown(order.look, "look", looks); !mistake.empty()) {
       list.complain(mistake);
       continue;
     }
     const std::string path = list.word();
     if (path.empty()) list.complain("no path follows the look");
-    order->path = wholePath(path);
-    Canvas canvas(order->size, tiny);
-    painters().at(order->look)(canvas, *order);
-    std::vector<std::string> known(order->asked.begin(), order->asked.end());
-    const std::string subject = order->askedSubject ? order->subject() : "";
-    if (order->askedSubject) known.insert(known.end(), symbols.begin(), symbols.end());
-    for (const std::string& word : order->words) {
+    order.path = wholePath(path);
+    Canvas canvas(order.size, tiny);
+    painters().at(order.look)(canvas, order);
+    std::vector<std::string> known(order.asked.begin(), order.asked.end());
+    const std::string subject = order.askedSubject ? order.subject() : "";
+    if (order.askedSubject) known.insert(known.end(), symbols.begin(), symbols.end());
+    for (const std::string& word : order.words) {
       if (word == subject && isText(word)) continue;
       const bool isWritten = word == subject && std::isupper(static_cast<unsigned char>(word[0]));
-      const std::string mistake = host::notKnown(word, "word for the look \"" + order->look + "\"", known);
+      const std::string mistake = host::notKnown(word, "word for the look \"" + order.look + "\"", known);
       if (isWritten) {
         list.complain("no text in data/language says \"" + word + "\"");
       } else if (!mistake.empty()) {
