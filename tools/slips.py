@@ -99,13 +99,13 @@ def line_behind(error):
     return lines[0] if len(lines) == 1 else place(frame.f_code.co_filename, line)
 
 
+BRACKETS = re.compile(r"closing parenthesis '(.)' does not match opening parenthesis '(.)'(?: on line (\d+))?")
 OPTION = re.compile(r"(\w+)\(\) got an unexpected keyword argument '(\w+)'")
 # What Python says, in words for people who write no code.
 PLAIN = {
     r"invalid syntax. Perhaps you forgot a comma\?": "a comma is missing, or a text has a quotation mark in it",
     r"invalid syntax": "a sign is missing, wrong or too many, such as a comma",
-    r"closing parenthesis '(.)' does not match opening parenthesis '(.)' on line (\d+)":
-        r'"\1" closes "\2"; a bracket is missing here or in line \3',
+    r"':' expected after dictionary key": "a colon is missing",
     r"'\w+' object is not callable; perhaps you missed a comma\?": "a comma is missing",
     r"invalid character '([“”„«»‘’])' .*": r'\1 should be a straight quotation mark, "',
     r"unterminated .*string.*": "a quotation mark is missing",
@@ -127,7 +127,11 @@ def plainly(said):
 def explain(error):
     """Names the line behind an error that no rule has foreseen, as plainly as the error itself allows."""
     *_, (frame, _) = traceback.walk_tb(error.__traceback__)
-    if isinstance(error, SyntaxError):
+    if isinstance(error, SyntaxError) and (found := BRACKETS.fullmatch(error.msg)):
+        tell(place(error.filename, found[3] or error.lineno),
+             f'cannot be read: "{found[2]}" opens here, but "{found[1]}" closes it in line {error.lineno}; '
+             "a bracket is missing between")
+    elif isinstance(error, SyntaxError):
         tell(place(error.filename, error.lineno), f"cannot be read: {plainly(error.msg)}")
     elif isinstance(error, NameError):
         expect(line_behind(error), error.name, "a number, a text in quotation marks or a name that is known here",

@@ -1,4 +1,4 @@
-"""Holds what people write about the campaign to one another, before any table is made of it."""
+"""Holds what people write about the campaign and daily sign-in to one another, before any table is made of it."""
 
 import re
 
@@ -9,6 +9,7 @@ import grounds
 import heroskills
 import monsterskills
 import progress
+import signin
 import stages
 import stagetexts
 import waves
@@ -63,6 +64,7 @@ def references():
         (stages, "GROUP_DAYS", sum(stages.GROUP_DAYS.values(), []), "a day", stages.DAYS),
         *((module, name, getattr(module, name), "a trial of stagetexts.py", stagetexts.TRIALS) for module, name in (
             (grounds, "TRIALS"), (waves, "TRIAL_KINDS"), (stages, "GROUP_REWARDS"), (stages, "GROUP_DAYS"))),
+        (signin, "HEROES", signin.HEROES, "the ID of a hero", [id for id in ids if id < 100]),
         (stages, "RAID_LOOT", stages.RAID_LOOT, "the ID of an item", items),
         *((grounds, name, "_".join(places).split("_"), "a place or a light in src/engine/art/land.cpp", lights)
           for name, places in {
@@ -92,7 +94,8 @@ def check_names():
         names = stagetexts.NAMES.get(chapter, [])
         if len(names) != last + 1 - first:
             tell(line_of(stagetexts, "NAMES", chapter),
-                 f"chapter {chapter} has {len(names)} names for {last + 1 - first} stages")
+                 f"chapter {chapter} has {len(names)} names for {last + 1 - first} stages"
+                 + "; is a comma missing between two of them?" * (len(names) < last + 1 - first))
             return
         for stage, name in enumerate(names, first):
             told = isinstance(name, tuple)
