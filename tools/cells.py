@@ -233,7 +233,7 @@ class Sheet:
     """The cells of a file, each row with the number of its line, and the findings about them."""
 
     def __init__(self, path):
-        self.path, self.findings = path, []
+        self.path, self.findings, self.unread = path, [], set()
         self.rows = [(number, cells) for number, line in self.lines() if (cells := self.split(number, line))]
         self.codes = self.rows.pop(0)[1] if path.startswith("data/tables") and self.rows else []
         self.head, self.columns = self.rows.pop(0) if self.rows else (1, [])
@@ -262,7 +262,8 @@ class Sheet:
             return next(csv.reader([line], strict=True))
         except csv.Error:
             self.find(number, " has a quotation mark too many or too few; they stand in pairs around a whole cell")
-            return []
+            self.unread.add(number)
+            return line.replace('"', "").split(",")
 
     def dicts(self):
         return [dict(zip(self.columns, cells)) for _, cells in self.rows]
@@ -289,9 +290,13 @@ class Sheet:
             if not any(cells):
                 self.find(number, " is a row of empty cells; delete it")
                 continue
+            # What follows a wrong row may well have the right number.
+            before, above = above, {}
+            if number in self.unread:
+                continue
             key = tuple(row.get(column, "") for column in keys)
             name = " ".join([*key, row.get("Name", "")]).strip()
-            slips = list(self.slips(rules, row, above))
+            slips = list(self.slips(rules, row, {} if key in seen else before))
             if len(cells) != len(self.columns):
                 first = f"; the first that is wrong is {slips[0].removesuffix(f'; {MEANT}')}" if slips else ""
                 self.find(number, f", {name}: has {len(cells)} cells for {len(self.columns)} columns{first}")
@@ -301,7 +306,8 @@ class Sheet:
                 wrong[slip.split(":")[0]].append(self.findings[-1])
             if seen.setdefault(key, number) != number:
                 self.find(number, f", {name}: line {seen[key]} has the same {', '.join(keys)}")
-            above = row
+            elif not slips:
+                above = row
         for first, *others in wrong.values():
             if len(others) + 1 == len(self.rows) > 2:
                 self.findings = [finding for finding in self.findings if finding not in others]
@@ -356,6 +362,21 @@ class Sheet:
                 yield f"{column}: {slip}"
 
 
+def gathered(findings):
+    """What many rows miss in another file is told once, since it has been lost there."""
+    rows = collections.defaultdict(list)
+    for finding in findings:
+        missed = re.search(r'"[^"]*" is not an? [^/;]* in [^ ;]+', finding)
+        rows[missed[0] if missed else finding].append(finding)
+    for missed, (first, *others) in rows.items():
+        if len(others) < 3:
+            yield from (first, *others)
+            continue
+        place, _, near = first.partition(missed)
+        there = missed.split()[-1] + " first" + near.replace("; did you mean", ", perhaps at").removesuffix("?")
+        yield f"{place}{missed}; {len(others)} other rows have it, too, so look in {there}"
+
+
 def check(paths=None):
     """What is wrong with these files, or with all, a sentence each. Those on which others depend come first."""
     if paths is None:
@@ -364,7 +385,7 @@ def check(paths=None):
         paths = dict.fromkeys([*written_rules(), *present])
         if gone := paths.keys() - set(present):
             return [f"{COLUMNS}: there is no {path}" for path in sorted(gone)]
-    return [finding for path in paths for finding in Sheet(path).check().findings]
+    return list(gathered(finding for path in paths for finding in Sheet(path).check().findings))
 
 
 if __name__ == "__main__":

@@ -42,6 +42,13 @@ SLIPS = {
                            "whole number from 50 to 500",
     "1,Gold,300,9:00,,,": "1: line 3 has the same ID",
 }
+# Slips that would make good rows look wrong, too.
+LONE_SLIPS = [
+    "2,Gold,300,9:00,,,,\n3,Gold,300,9:00,,,",
+    "9,Gold,300,9:00,,,\n3,Gold,300,9:00,,,",
+    '2,Gold,300,"9:00,,,\n3,Item,2,9:00,,,',
+    "2,Item,9,9:00,,,\n3,Item,9,9:00,,,\n4,Item,9,9:00,,,\n5,Item,9,9:00,,,",
+]
 # Names of the first columns, and what is said of them.
 HEADS = {
     "ID,Kind,Pirce": ':2: "Pirce" is not a column in tools/columns.txt; did you mean "Price"?',
@@ -79,6 +86,11 @@ class CellsTest(unittest.TestCase):
                 findings = self.findings("2,Gold,300,9:00,,,\n3,Gold,500,9:00,,,", head)
                 self.assertIn("data/tables/Goods.csv" + sentence, findings)
                 self.assertLess(len(findings), 3)
+
+    def test_names_what_follows_from_a_slip_no_more(self):
+        for rows in LONE_SLIPS:
+            with self.subTest(rows):
+                self.assertEqual(len(self.findings(rows)), 1)
 
     def test_lets_good_rows_pass(self):
         for row in FINE:
