@@ -56,6 +56,11 @@ class WritersTest(unittest.TestCase):
         for source, (_, sentence) in SLIPS.items():
             self.assertRegex(answer, f"(?m)^{source}.*{sentence.replace('?', '[?]')}")
 
+    def test_names_the_line_behind_a_wrong_cell(self):
+        self.add("tools/players/signin.py", 'VISITS[2] = ("Diamnod", 0, 20, 1)')
+        last = len((self.copy / "tools/players/signin.py").read_text().splitlines())
+        self.assertIn(f'"Diamnod" stands in tools/players/signin.py:{last}.', self.tables()[1])
+
     def test_writes_nothing_after_a_slip_that_shows_late(self):
         self.add("tools/battletables/heroskills.py", 'SKILLS[0].caster = "Nobody"')
         table = self.copy / "data/tables/NPC.csv"
