@@ -106,8 +106,9 @@ void figure(Canvas& canvas, const Order& order) {
   const double size =
       std::min({unit / (0.4 + person.height * 0.6), (foot - margin) / (reach.y + reach.height),
                 (area.width - 2 * margin) / reach.width});
-  const double middle = std::clamp(center.x - size * (human ? 6 : 4), margin - size * reach.x,
-                                   area.width - margin - size * (reach.x + reach.width));
+  // Where it fills the width, both limits are the same but for their last digit.
+  const double middle = std::min(std::max(center.x - size * (human ? 6 : 4), margin - size * reach.x),
+                                 area.width - margin - size * (reach.x + reach.width));
   drawPerson(canvas, person, {size, 0, 0, -size, middle, foot});
   if (!speaks) {
     canvas.fill(
