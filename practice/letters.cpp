@@ -25,13 +25,13 @@ void deliver(Visit& visit, const Message& content, const Attached& attached, std
   mail["_content"] = content;
   for (const auto& [field, value] : attached) mail.at(field) = value;
   stored["_mails"].add(mail.serialize());
-  if (stored["_mails"].size() > mostLetters) lettersOf(visit);
+  if (stored["_mails"].size() > mostLetters) tidyLetters(visit);
   addNews(visit.account, visit.reply["_notify_msg"].makeRecord());
 }
 
 }  // namespace
 
-std::vector<Message> lettersOf(Visit& visit) {
+std::vector<Message> tidyLetters(Visit& visit) {
   std::vector<Message> letters;
   for (const std::string& packed : visit.account.stored["_mails"].texts()) {
     Message letter = Message::parse("down", "sys_mail", packed).value();

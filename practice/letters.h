@@ -64,9 +64,9 @@ using Attached = std::vector<std::pair<std::string, qv::Value>>;  // {{"_money",
 void sendLetter(Visit& visit, Letter letter, const std::vector<Gap>& gaps, const Attached& attached = {},
                 std::optional<std::int64_t> written = std::nullopt);
 
-// What lies in the mailbox. Gifts wait for whoever was away, as long as there is room; all else is old news
-// after a month.
-std::vector<Message> lettersOf(Visit& visit);
+// Throws away what is too old or too much, and answers what the mailbox holds then. Gifts wait for whoever was
+// away, as long as there is room; all else is old news after a month.
+std::vector<Message> tidyLetters(Visit& visit);
 void keepLetters(Visit& visit, const std::vector<Message>& letters);
 
 }  // namespace practice

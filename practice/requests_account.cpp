@@ -53,7 +53,7 @@ void login(Visit& visit, const Request&) {
   reply["_time_zone"] = qv::serverClock().serverTimeZone;
   reply["_user"] = visit.player.record();
   stored["_mails_listed"] =
-      stored["_mail_count"].integer() - std::ranges::count_if(lettersOf(visit), qv::isUnread);
+      stored["_mail_count"].integer() - std::ranges::count_if(tidyLetters(visit), qv::isUnread);
   // There is always an activity to tell of.
   visit.reply["_notify_msg"]["_activity_notify"].makeRecord();
 }
@@ -233,11 +233,11 @@ void mailList(Visit& visit, const Request&) {
   payPackagePrize(visit);
   visit.account.stored["_mails_listed"] = visit.account.stored["_mail_count"].integer();
   Message reply = visit.reply["_get_maillist_reply"].makeRecord();
-  for (const Message& letter : lettersOf(visit)) reply["_sys_mail_list"].add(letter);
+  for (const Message& letter : tidyLetters(visit)) reply["_sys_mail_list"].add(letter);
 }
 
 void readMail(Visit& visit, const Request& request) {
-  std::vector<Message> mails = lettersOf(visit);
+  std::vector<Message> mails = tidyLetters(visit);
   std::int64_t id = request.id("_id");
   visit.need(std::any_of(mails.begin(), mails.end(),
                          [&](const Message& mail) { return mail["_id"].integer() == id; }));

@@ -168,7 +168,6 @@ std::vector<ColumnType> readHead(std::string_view& content, DataColumns& columns
   std::vector<ColumnType> types;
   for (size_t i = 0; i < codes.size(); ++i) {
     types.push_back(parseType(codes[i]));
-    columns.textKeys.push_back(types[i].element == 'T');
     if (types[i].key) columns.keys.push_back(columns.names[i]);
     if (!types[i].skipped) columns.places[columns.names[i]] = i;
   }

@@ -16,7 +16,6 @@ namespace qv {
 struct DataColumns {
   std::string table;
   std::vector<std::string> names;
-  std::vector<bool> textKeys;     // columns whose cells are text keys
   std::vector<std::string> keys;  // the columns by which a row is found
   std::unordered_map<std::string_view, size_t> places;
 };

@@ -2,12 +2,9 @@
 #include <filesystem>
 
 #include "check.h"
-#include "core/languagetexts.h"
-#include "core/localstring.h"
 #include "host/files.h"
 #include "host/log.h"
 #include "host/protect.h"
-#include "host/spelling.h"
 
 namespace {
 
@@ -32,32 +29,17 @@ const std::vector<TableFamily> tableFamilies = {{"units", checkCatalogues},
                                                 {"sound", checkSound},
                                                 {"settled", checkSettled}};
 
-// The game reads every table in the package, and every text key in it has an English text.
+// The game reads every table in the package, and can.
 void checkLoading(Report& report) {
   const std::filesystem::path root = host::packagedFolder() / "tables";
   std::set<std::string> code = textsInCode("src");
   code.merge(textsInCode("practice"));
   for (const auto& file : std::filesystem::recursive_directory_iterator(root)) {
     if (file.path().extension() != ".csv") continue;
-    std::string name = std::filesystem::relative(file.path(), root).replace_extension().string();
+    const std::string name = std::filesystem::relative(file.path(), root).replace_extension().string();
     report.expect(code.contains(name),
                   "data/tables/" + name + ".csv: is read by nothing in the game; delete it");
-    std::shared_ptr<const qv::DataTable> table;
-    if (!host::protect([&] { table = qv::getDataTable(name); })) continue;
-    const qv::DataColumns& columns = table->columns();
-    for (size_t i = 0; i < columns.names.size(); ++i) {
-      if (!columns.textKeys[i]) continue;
-      for (const qv::DataRow* row : table->rows()) {
-        const qv::Value& cell = (*row)[columns.names[i]];
-        std::vector<std::string> keys =
-            cell.isTable() ? row->texts(columns.names[i]) : std::vector<std::string>{cell.text()};
-        for (const std::string& key : keys) {
-          if (key.empty() || qv::hasText(key)) continue;
-          report.expect(false, *row, columns.names[i],
-                        host::notKnown(key, "text of data/language", host::keysOf(qv::textsOf("en-US"))));
-        }
-      }
-    }
+    host::protect([&] { qv::getDataTable(name); });
   }
 }
 

@@ -54,7 +54,6 @@ void FloatingTexts::showDamage(battle::Unit& over, int amount, std::string_view 
                    [] {});
 }
 
-// A word for most of a side stands once in their middle.
 void FloatingTexts::showWords() {
   constexpr int most = 3;
   std::vector<Word> due = std::exchange(words, {});
