@@ -196,6 +196,10 @@ bool isWide(char32_t character) {
          character >= 0x20000;
 }
 
+size_t utf8Length(char32_t character) {
+  return character < 0x80 ? 1 : character < 0x800 ? 2 : character < 0x10000 ? 3 : 4;
+}
+
 void appendUtf8(std::string& text, char32_t character) {
   if (character < 0x80) {
     text += char(character);
@@ -244,6 +248,7 @@ struct Letter {
   double advance;  // to the next one
   double slack;    // of it, around a narrow digit of a clock
   bool ofClock;
+  size_t start;  // in the text, in bytes
 };
 
 std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain) {
@@ -252,6 +257,7 @@ std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain
   };
   std::vector<Letter> letters;
   letters.reserve(characters.size());
+  size_t start = 0;
   for (size_t index = 0; index < characters.size(); ++index) {
     const char32_t character = characters[index];
     FontFile* file = chain.fileFor(character);
@@ -263,7 +269,8 @@ std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain
     // The digits of a clock are equally wide, so that nothing trembles while it runs.
     const bool ofClock = isOfClock(characters, index);
     const double advance = ofClock ? widthOf(file, U'0') : width;
-    letters.push_back({character, file, advance, advance - width, ofClock});
+    letters.push_back({character, file, advance, advance - width, ofClock, start});
+    start += utf8Length(character);
   }
   return letters;
 }
@@ -301,7 +308,7 @@ Runs runsOf(const std::vector<Letter>& letters) {
 }
 
 TextLayout::Line lineOf(const std::vector<Letter>& letters, size_t from, size_t to, double size) {
-  TextLayout::Line line{"", 0};
+  TextLayout::Line line{"", from < to ? letters[from].start : 0, 0};
   for (size_t index = from; index < to; ++index) {
     line.width += letters[index].advance * size;
     appendUtf8(line.text, letters[index].character);
@@ -351,17 +358,20 @@ Coverage drawRun(FontFile& file, const std::string& text, const std::u32string& 
   return shape;
 }
 
-// Whether a line may end between the two. Syllables and characters part anywhere, but not from the sign after
-// them.
+// Whether a line may end between the two. Wide characters part anywhere, but not from the sign that closes or
+// opens them. A blank stays at the end of its line.
 bool mayPart(char32_t before, char32_t after) {
+  constexpr std::u32string_view opening = U"([{\u201C\u2018\u3008\u300A\u300C\u300E\u3010\uFF08";
   constexpr std::u32string_view closing =
-      U".,!?:;%)]}\u2026\u201D\u2019\u3001\u3002\u300D\u300F\uFF01\uFF09\uFF0C\uFF1A\uFF1F";
-  if (isWide(before) || isWide(after)) return closing.find(after) == std::u32string_view::npos;
-  return before == U' ' && after != U' ';
+      U".,!?:;%)]}\u2026\u201D\u2019\u3001\u3002\u3009\u300B\u300D\u300F\u3011\uFF01\uFF09\uFF0C\uFF1A\uFF1F";
+  if (after == U' ') return false;
+  if (!isWide(before) && !isWide(after)) return before == U' ';
+  return opening.find(before) == std::u32string_view::npos &&
+         closing.find(after) == std::u32string_view::npos;
 }
 
-// Where the last line of a paragraph begins. A single word gets the word before it for company, if both are no
-// longer than the line above was, which would not look short then.
+// Where the last line of a paragraph begins. A single word gets the word before it for company, if both are
+// no longer than the line above was, which would not look short then.
 size_t startWithCompany(const std::vector<Letter>& letters, size_t above, size_t start, size_t end) {
   const auto beginsWord = [&](size_t index) {
     return mayPart(letters[index - 1].character, letters[index].character);
@@ -401,6 +411,7 @@ std::u32string codePoints(std::string_view text) {
       sound = (byte >> 6) == 0x02;
       character = (character << 6) | (byte & 0x3F);
     }
+    sound = sound && length == utf8Length(character);
     // No font draws tabs and other control characters.
     const bool control = character < U' ' && character != U'\n';
     result += !sound ? U'?' : control ? U' ' : character;

@@ -16,6 +16,7 @@ namespace engine {
 struct TextLayout {
   struct Line {
     std::string text;
+    size_t start;  // in the whole text, in bytes
     double width;
   };
   std::vector<Line> lines;

@@ -133,11 +133,12 @@ HtmlLabel::HtmlLabel(std::string_view html, Size room) {
     std::string text;
     for (const Span& span : paragraph.spans) text += span.text;
     auto span = paragraph.spans.begin();
-    size_t place = 0, spanEnd = span->text.size();
+    size_t spanEnd = span->text.size();
     for (const TextLayout::Line& line : layOutText(text, "", fontSize, width).lines) {
       // Words of one color that share a line are drawn at once.
-      const size_t lineEnd = place + line.text.size();
-      for (double x = paragraph.margin; place < lineEnd;) {
+      const size_t lineEnd = line.start + line.text.size();
+      double x = paragraph.margin;
+      for (size_t place = line.start; place < lineEnd;) {
         while (spanEnd <= place) spanEnd += (++span)->text.size();
         const size_t end = std::min(spanEnd, lineEnd);
         const auto label = make<Label>(text.substr(place, end - place), "", fontSize);
@@ -147,9 +148,6 @@ HtmlLabel::HtmlLabel(std::string_view html, Size room) {
         place = end;
       }
       y += fontSize * lineHeightShare;
-      // The line leaves out the blanks at its end.
-      place = std::min(text.find_first_not_of(" \t", place), text.size());
-      if (place < text.size() && text[place] == '\n') ++place;
     }
     y += paragraph.margin / 2;
   }

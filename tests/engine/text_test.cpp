@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/font.h"
 #include "engine/htmllabel.h"
 #include "engine/label.h"
@@ -70,6 +72,7 @@ TEST(Text, NoWordStandsAloneInTheLastLine) {
       {"Heroines a heroines!", "Heroines a", {"Heroines a", "heroines!"}},
       {"A hero unforgettable", "unforgett", {"A hero", "unforgett", "able"}},
       {"영웅들이 광장에 모두 집결.", "영웅들이 광장에 모두", {"영웅들이 광장에", "모두 집결."}},
+      {"오늘 광장에서 【축제】 시작!", "오늘 광장에서 【축제】", {"오늘 광장에서", "【축제】 시작!"}},
   };
   for (const auto& [text, widest, lines] : cases)
     EXPECT_EQ(linesOf(text, measureText(widest, "", 20).width), lines) << text;
@@ -119,7 +122,6 @@ TEST(Text, NoLetterIsDrawnIntoTheOneBefore) {
   }
 }
 
-// A character without a shape of its own would be drawn as the same box as any other.
 // The middles of the words, which stand apart by more than the letters of one.
 std::vector<double> middlesOfWords(const Coverage& line) {
   constexpr int gap = 4;
@@ -169,6 +171,7 @@ TEST(Text, ANumberStandsAsFarFromALongTextAsFromAShortOne) {
   EXPECT_NEAR(lastGap(drawLine("Герои отдохнут через 30", "", 48)), lastGap(drawLine("через 30", "", 48)), 1);
 }
 
+// A character without a shape of its own would be drawn as the same box as any other.
 TEST(Text, ShowsLettersOfAllLanguages) {
   const char* const pairs[][2] = {{"영", "웅"}, {"Г", "Ж"}, {"【", "】"},
                                   {"英", "雄"}, {"ก", "ข"}, {"ế", "ı"}};
@@ -183,6 +186,7 @@ TEST(Text, ShowsLettersOfAllLanguages) {
 TEST(Text, BrokenUtf8IsShownAsQuestionMarks) {
   EXPECT_EQ(codePoints("a\xFF\xC3"), U"a??");
   EXPECT_EQ(codePoints("é영"), U"é영");
+  EXPECT_EQ(codePoints("\xC1\x81"), U"??") << "a letter written longer than it is";
 }
 
 TEST(Label, SizeIsRightAtOnce) {
@@ -227,6 +231,29 @@ TEST(HtmlLabel, WrapsColoursAndLinks) {
   std::string shown;
   for (const NodePtr& word : oneLine.children()) shown += static_cast<Label&>(*word).text();
   EXPECT_EQ(shown, "an unknown tag & text < broken");
+}
+
+TEST(HtmlLabel, ShowsAnyTextWhole) {
+  const char* const pieces[] = {"a",      "hero", "Ж",    "é",        "영웅",   "英",     "【",
+                                "】",     "。",   ".",    "(",        "\u00A0", "\u200B", "\U0001F600",
+                                "\u0301", "ก",    "ש",    " ",        " ",      "  ",     "\t",
+                                "\x01",   "\n",   "\xFF", "\xC1\x81", "\xF0",   "<b>"};
+  const auto withoutBlanks = [](std::string text) {
+    std::erase_if(text, [](char sign) { return uint8_t(sign) <= ' '; });
+    return text;
+  };
+  std::mt19937 dice(1);
+  for (int round = 0; round < 500; ++round) {
+    std::string html, text, shown;
+    for (int count = 1 + int(dice() % 40); count > 0; --count) {
+      const std::string piece = pieces[dice() % std::size(pieces)];
+      html += piece;
+      if (piece != "<b>") text += piece;
+    }
+    const HtmlLabel label(html, {60 + double(dice() % 200), 50});
+    for (const NodePtr& words : label.children()) shown += static_cast<Label&>(*words).text();
+    EXPECT_EQ(withoutBlanks(shown), withoutBlanks(text)) << html;
+  }
 }
 
 TEST(HtmlLabel, BreaksAsOtherTextsDo) {
