@@ -22,16 +22,22 @@ PauseMenu::PauseMenu(const NodePtr& uiLayer, Choices choices) : choices(std::mov
   menu = make<engine::Menu>(std::vector<std::shared_ptr<engine::MenuItem>>{}, shadePriority - 1);
   menu->setContentSize({800, 480});
   shade->addChild(menu);
-  addButton("back2mapbtn", "back2mapbtn-disabled", 255, LSTR("BATTLE_SCENE.QUIT_FIGHT"), [this] {
-    if (closing) return;
-    const auto leave = this->choices.exit;
-    leave();
-  });
-  addButton("sound_on", "sound_off", 400, "", [this] { switchSound(); });
-  soundLabel = lastLabel;
+  const auto picture = [](const char* name) { return createSprite(art + name); };
+  addItem(make<engine::MenuItem>(picture("back2mapbtn.png"), picture("back2mapbtn-disabled.png")), 255,
+          LSTR("BATTLE_SCENE.QUIT_FIGHT"), [this] {
+            if (closing) return;
+            const auto leave = this->choices.exit;
+            leave();
+          });
+  const NodePtr on = picture("sound_on.png"), off = picture("sound_off.png");
+  const auto sound =
+      make<engine::MenuToggle>(engine::MenuToggle::State{on, off}, engine::MenuToggle::State{off, on});
+  sound->select(getSoundSwitch() ? 0 : 1);
+  soundLabel = addItem(sound, 400, "", [this] { switchSound(); });
   showSound();
-  markWayOut(addButton("resume_battle", "resume_battle_press", 545, LSTR("BATTLE_SCENE.RESUME_FIGHT"),
-                       [this] { resume(); }));
+  const auto goOn = make<engine::MenuItem>(picture("resume_battle.png"), picture("resume_battle_press.png"));
+  addItem(goOn, 545, LSTR("BATTLE_SCENE.RESUME_FIGHT"), [this] { resume(); });
+  markWayOut(goOn);
 
   menu->setScale(0);
   menu->setTouchEnabled(false);
@@ -39,31 +45,20 @@ PauseMenu::PauseMenu(const NodePtr& uiLayer, Choices choices) : choices(std::mov
                               engine::call(lifetime.guard([this] { menu->setTouchEnabled(true); }))}));
 }
 
-std::shared_ptr<engine::MenuItem> PauseMenu::addButton(const std::string& picture, const std::string& pressed,
-                                                       double x, const std::string& text,
-                                                       std::function<void()> action) {
-  auto normal = createSprite(art + picture + ".png");
-  auto held = createSprite(art + pressed + ".png");
-  if (picture == "sound_on") {
-    soundPicture = normal;
-    soundPressed = held;
-  }
-  auto button = make<engine::MenuItem>(normal, held);
-  button->setPosition(x, 265);
-  button->setHandler(std::move(action));
-  menu->addItem(button);
-  lastLabel = createLabelTTF(text, 18);
-  lastLabel->setPosition(x, 180);
-  setLabelShadow(lastLabel, {0, 0, 0}, {0, 2});
-  menu->addChild(lastLabel);
-  return button;
+std::shared_ptr<Label> PauseMenu::addItem(const std::shared_ptr<engine::MenuItem>& item, double x,
+                                          const std::string& text, std::function<void()> action) {
+  item->setPosition(x, 265);
+  item->setHandler(std::move(action));
+  menu->addItem(item);
+  auto label = createLabelTTF(text, 18);
+  label->setPosition(x, 180);
+  setLabelShadow(label, {0, 0, 0}, {0, 2});
+  menu->addChild(label);
+  return label;
 }
 
 void PauseMenu::showSound() {
-  const bool on = getSoundSwitch();
-  initSpriteWithFrame(soundPicture, art + (on ? "sound_on.png" : "sound_off.png"));
-  initSpriteWithFrame(soundPressed, art + (on ? "sound_off.png" : "sound_on.png"));
-  setLabelString(soundLabel, LSTR(on ? "BATTLE_SCENE.SOUND__ON" : "BATTLE_SCENE.SOUND__OFF"));
+  setLabelString(soundLabel, LSTR(getSoundSwitch() ? "BATTLE_SCENE.SOUND__ON" : "BATTLE_SCENE.SOUND__OFF"));
 }
 
 void PauseMenu::switchSound() {

@@ -19,17 +19,16 @@ class PauseMenu {
   PauseMenu(const NodePtr& uiLayer, Choices choices);
 
  private:
-  std::shared_ptr<engine::MenuItem> addButton(const std::string& picture, const std::string& pressed,
-                                              double x, const std::string& text,
-                                              std::function<void()> action);
+  // Returns its label.
+  std::shared_ptr<Label> addItem(const std::shared_ptr<engine::MenuItem>& item, double x,
+                                 const std::string& text, std::function<void()> action);
   void showSound();
   void switchSound();
   void resume();
 
   std::shared_ptr<engine::ColorLayer> shade;
   std::shared_ptr<engine::Menu> menu;
-  std::shared_ptr<Label> lastLabel, soundLabel;
-  std::shared_ptr<Sprite> soundPicture, soundPressed;
+  std::shared_ptr<Label> soundLabel;
   Choices choices;
   bool closing = false;
   Lifetime lifetime;

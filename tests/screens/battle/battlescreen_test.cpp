@@ -245,6 +245,20 @@ TEST_F(BattleScreenTest, TheBackKeyPausesAndGoesOn) {
   }
 }
 
+TEST_F(BattleScreenTest, ADoubleClickInThePauseSwitchesTheSoundOnce) {
+  open(practiceSetup(25));
+  engine::director().backKey();
+  frames(60);
+  const bool before = getSoundSwitch();
+  tapScreen(400, 265);
+  for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+    engine::director().touch({phase, {400, 265}});
+  }
+  EXPECT_NE(getSoundSwitch(), before);
+  tapScreen(400, 265);
+  EXPECT_EQ(getSoundSwitch(), before);
+}
+
 TEST_F(BattleScreenTest, LeadsThroughTheResultBackToWhereItBegan) {
   auto below = std::make_shared<BaseScene>("below");
   pushScene(below);
