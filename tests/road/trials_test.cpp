@@ -41,7 +41,9 @@ class TrialRoad : public Road {
     play(0.5);
   }
   void goToFight(const std::vector<int>& heroes) {
-    tap("degree_1");
+    const engine::Rect medal = *find("degree_1");
+    // On the numeral below the medal, which looks like a button.
+    tap(engine::Point{medal.x + medal.width / 2, medal.y + medal.height / 2 - 82});
     arrive("exerciseStageDetail");
     tap("go");
     arrive("battlePrepare");

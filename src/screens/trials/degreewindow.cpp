@@ -89,7 +89,7 @@ void DegreeWindow::createDegree(const Difficulty& difficulty, int number) {
   }
   const std::string key = "degree_" + std::to_string(number);
   degree["button"]->setName(key);
-  ButtonClick click{.button = degree["button"]};
+  ButtonClick click{.button = degree["button"], .moreButtons = {degree["title_normal"]}};
   if (!locked) click.morePresses = {degree["button_press"], degree["title_press"]};
   const auto choose = [this, difficulty] {
     report("exercise", "clickDegreeButton");
