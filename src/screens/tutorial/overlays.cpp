@@ -102,11 +102,12 @@ Ring ringWithName(double radius, const Rect& name, Size circle) {
   return {.middle = {x, y}, .scale = {scale, scale}, .growth = 1.1};
 }
 
-constexpr double fingerLength = 66;
+constexpr double fingerLength = 66, fingerWay = 13.5;
 
-// Of the places on and beside the target the nearest where the finger hides the fewest words.
+// Of the places on and beside the target the nearest where the finger is whole and hides the fewest words.
 Point fingerPlace(Point wanted, Point target, Size reach, double side) {
   constexpr double far = 50;
+  const double edge = getDisplayVertex().bottom;
   const ClearView view;
   Point best = wanted;
   double least = std::numeric_limits<double>::max();
@@ -114,8 +115,10 @@ Point fingerPlace(Point wanted, Point target, Size reach, double side) {
     for (double up : {0.0, 0.25, 0.5, 0.75, 1.0}) {
       const Point tip = wanted + Point{side * right * (reach.width - std::abs(wanted.x)), up * reach.height};
       const Point corner = target + tip + Point{side > 0 ? 0 : -fingerLength, -fingerLength};
-      const double cost =
-          view.wordsHiddenBy({corner.x, corner.y, fingerLength, fingerLength}) + distance(tip, wanted) / far;
+      // Its share below the window.
+      const double cut = std::max(0.0, edge + fingerWay - corner.y) / fingerLength;
+      const double cost = view.wordsHiddenBy({corner.x, corner.y, fingerLength, fingerLength}) + 2 * cut +
+                          distance(tip, wanted) / far;
       if (cost >= least) continue;
       least = cost;
       best = tip;
@@ -178,7 +181,7 @@ void Pointer::pointFinger(Point middle, Point beside) {
   Point tip = tipFrom(side);
   // Where the window ends beside the target, it comes from the other side.
   if (target.center().x + tip.x + side * fingerLength > getDisplayVertex().right) tip = tipFrom(side = -1);
-  const Point away = tip + Point{side * 13.5, -13.5};
+  const Point away = tip + Point{side * fingerWay, -fingerWay};
   if (std::exchange(fingerAway, away) == away) return;
   finger->setFlipX(side < 0);
   finger->setAnchor(side < 0 ? 1 : 0, 1);
