@@ -81,8 +81,11 @@ std::int64_t randomNumber() {
 
 std::string sharedSecret(std::string_view file) {
   const auto path = writableFolder() / file;
+  std::string known = readFile(path).value_or("");
+  // An editor ends the line.
+  known.erase(known.find_last_not_of(" \r\n") + 1);
   // A file that was cut off would let in everybody who says nothing.
-  if (const auto known = readFile(path).value_or(""); !known.empty()) return known;
+  if (!known.empty()) return known;
   const std::string fresh = randomSecret();
   writeFile(path, fresh);
   return fresh;

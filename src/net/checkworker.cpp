@@ -99,10 +99,12 @@ int CheckWorker::receive() {
         disconnect("connection dropped");
         return total;
       }
+      isKnown = true;
       total += takeRecords(*check);
     }
     if (received == host::TcpSocket::Received::Closed) {
       disconnect("connection closed");
+      if (!isKnown) print("if this goes on, worker.key here is not that of the server");
       break;
     }
     if (received == host::TcpSocket::Received::Nothing) break;

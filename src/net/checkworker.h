@@ -72,6 +72,7 @@ class CheckWorker {
   battle::BattleEngine engine;
   long memoryAtStart;
   bool request_sent = false;
+  bool isKnown = false;  // to the server, which has given him work
 };
 
 }  // namespace qv
