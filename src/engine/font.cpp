@@ -222,7 +222,8 @@ bool isDigit(char32_t character) {
   return character >= U'0' && character <= U'9';
 }
 
-// Whether it is a digit of a time that runs, such as 1:23:45. A full hour such as 21:00 is one of the day.
+// Whether it is a digit of a time that runs, such as 1:23:45. Among words a full hour such as 21:00 is one of
+// the day.
 bool isOfClock(const std::u32string& characters, size_t index) {
   const auto isPart = [&](size_t at) { return isDigit(characters[at]) || characters[at] == U':'; };
   if (!isDigit(characters[index])) return false;
@@ -231,7 +232,8 @@ bool isOfClock(const std::u32string& characters, size_t index) {
   while (end < characters.size() && isPart(end)) ++end;
   const std::u32string_view time = std::u32string_view(characters).substr(first, end - first);
   const size_t colon = time.find(U':', 1);
-  return colon < time.size() - 1 && time.substr(colon) != U":00";
+  const bool isAlone = time.size() == characters.size();
+  return colon < time.size() - 1 && (isAlone || time.substr(colon) != U":00");
 }
 
 // Blanks, and the signs between words of every script.

@@ -91,6 +91,7 @@ TEST(Text, AClockKeepsItsWidthWhileItRuns) {
   EXPECT_DOUBLE_EQ(measureText("in 11:11:11", "", 20).width, width);
   EXPECT_LT(measureText("11111111", "", 20).width, measureText("20085900", "", 20).width);
   EXPECT_EQ(drawLine("1:18", "", 24).width, drawLine("2:08", "", 24).width) << "drawn as it was measured";
+  EXPECT_DOUBLE_EQ(measureText("11:00", "", 20).width, measureText("10:59", "", 20).width);
   EXPECT_LT(measureText("at 11:00", "", 20).width, measureText("at 20:00", "", 20).width) << "a time of day";
 }
 
