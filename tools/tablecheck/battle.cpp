@@ -428,7 +428,7 @@ void checkRanks(Report& report) {
   }
 }
 
-void checkFigures(Report& report) {
+void checkBattleFigures(Report& report) {
   auto durations = getDataTable("AnimDuration");
   auto needs = [&](const std::string& puppet, const std::string& action) {
     const DataRow* row = durations->row(resourceOf(puppet), action);
@@ -526,6 +526,6 @@ void checkBattle(Report& report) {
   checkScriptedSkills(report);
   checkBuffs(report);
   checkRanks(report);
-  checkFigures(report);
+  checkBattleFigures(report);
   checkPhases(report);
 }

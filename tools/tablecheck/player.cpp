@@ -63,7 +63,7 @@ void checkVip(Report& report) {
 }
 
 // There is a price for every purchase that the highest VIP level allows.
-void checkPrices(Report& report) {
+void checkPlayerPrices(Report& report) {
   auto rows = countedRows(report, "GradientPrice", 1);
   const DataRow* best = getDataTable("VIP")->row(15);
   const struct {
@@ -187,7 +187,7 @@ void checkActionSounds(Report& report) {
 void checkPlayerTables(Report& report) {
   checkLadders(report);
   checkVip(report);
-  checkPrices(report);
+  checkPlayerPrices(report);
   checkSkillPrices(report);
   checkTasks(report);
   checkTreasures(report);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <functional>
 #include <map>
 #include <string>
 
@@ -66,7 +65,7 @@ constexpr Color4 paper = rgb(0xF3E2B8);
 constexpr Color4 ink = rgb(0x6B4426);
 constexpr Color4 bone = rgb(0xF1EBDD);
 
-using Drawings = std::map<std::string, std::function<void(Sketch&)>, std::less<>>;
+using Drawings = std::map<std::string, void (*)(Sketch&), std::less<>>;
 // Food, and gear that is neither a common weapon nor common clothing.
 const Drawings& wares();
 
