@@ -69,6 +69,10 @@ def check_commas(file):
         if first.type == second.type == tokenize.NUMBER and written in comma.line[first.start[1]:second.end[1]]:
             tell(place(file, comma.start[0]), f"{written} has a comma; write {written.replace(',', '.')}, or "
                                               f"{written.replace(',', ', ')} for two numbers")
+    # Python takes two texts in a row for one.
+    for first, second in zip(tokens, tokens[1:]):
+        if first.type == second.type == tokenize.STRING and first.end[0] == second.start[0]:
+            tell(place(file, first.start[0]), f"a comma is missing between {first.string} and {second.string}")
 
 
 def check_keys(file):

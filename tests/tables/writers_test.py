@@ -13,6 +13,7 @@ SLIPS = {
     "tools/battletables/foes.py": ('KINDS[1] += " Nobody"', '"Nobody" is not a fighter in tools/units'),
     "tools/battletables/gear.py": ('KEPT += ("STRR",)', '"STRR" is not an attribute; did you mean "STR"?'),
     "tools/battletables/waves.py": ("KEY_HEALTH = 1,1", "1,1 has a comma; write 1.1, or 1, 1 for two numbers"),
+    "tools/battletables/grounds.py": ('CRUSADE += ["wood_day" "road_day"]', 'between "wood_day" and "road_day"'),
     "tools/battletables/heroskills.py": ('S("Vare_atk9", prioriti=2)', 'did you mean "priority"?'),
 }
 

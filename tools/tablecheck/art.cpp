@@ -19,6 +19,11 @@ using qv::getDataTable;
 // Items and skills without a line would get a picture by lot.
 void checkPictures(Report& report) {
   engine::checkPictureList(qv::isPictureText);
+  for (host::ListFile list("art/pictures.txt"); list.next();) {
+    const std::string size = list.word(), look = list.word(), path = list.word();
+    if (path.starts_with("UI/ITEM/") && size != "62x62")
+      list.complain("icons of items and skills are 62x62, not " + size);
+  }
   const std::set<std::string> listed = wordsIn("art/pictures.txt");
   for (const qv::TableName table : {qv::TableName("equip"), qv::TableName("SkillGroup")}) {
     for (const DataRow* row : getDataTable(table)->rows()) {

@@ -239,11 +239,13 @@ std::string pictureOf(const Element& element) {
   return engine::isListedPicture(picture.text()) ? picture.text() : "";
 }
 
-// Rows hang below their lists, and signs beside their plates.
-bool isNear(Point at, Size room) {
-  constexpr double share = 0.6;
+// Rows hang below their lists, and signs beside their plates. What has no parent stands on the screen, or
+// around a point that the code chooses: at most a little beside it.
+bool isNear(Point at, Size room, bool isScreen) {
+  constexpr double share = 0.6, little = 30;
   const double x = share * std::max(room.width, 40.0), y = share * std::max(room.height, 40.0);
-  return at.x >= -x && at.x <= room.width + x && at.y >= -y && at.y <= room.height + y;
+  const double side = isScreen ? little : x, top = isScreen ? little : y;
+  return at.x >= -side && at.x <= room.width + side && at.y >= -y && at.y <= room.height + top;
 }
 
 std::string written(Size size) {
@@ -458,9 +460,9 @@ class Reader {
       mistake(node, "capInsets reach beyond " + picture + ", which is " + written(natural));
     }
     const auto room = rooms.find(parent);
-    if (room != rooms.end() && !isNear(pointOf(element.layout["position"]), room->second)) {
-      mistake(node, "position lies far outside of " + (parent.empty() ? "the screen" : parent) +
-                        ", which is " + written(room->second));
+    if (room != rooms.end() && !isNear(pointOf(element.layout["position"]), room->second, parent.empty())) {
+      mistake(node, "position lies outside of " + (parent.empty() ? "the screen" : parent) + ", which is " +
+                        written(room->second));
     }
     const Size size = element.config.has("scaleSize") ? sizeOf(element.config["scaleSize"]) : natural;
     if (size.width > 0 && element.base.has("name")) rooms[element.base["name"].text()] = size;
