@@ -96,7 +96,7 @@ Options readOptions(int count, char** words) {
     } else if (word == "--size") {
       if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 64 ||
           options.height < 64 || options.width > 8192 || options.height > 8192) {
-        throw std::invalid_argument("--size needs WIDTHxHEIGHT");
+        throw std::invalid_argument("--size needs WIDTHxHEIGHT, each from 64 to 8192");
       }
     } else {
       throw std::invalid_argument("unknown option " + word);

@@ -239,8 +239,10 @@ def fit_heroes(wanted, rounds):
             power = powers.get(hero, 1) * math.exp((0.5 - share) / (1 + 0.1 * number))
             powers[hero] = max(WEAKEST, min(STRONGEST, power))
         tuning.save_heroes(powers)
-        print(f"round {number}: heroes win {100 * min(won.values()):.0f} to {100 * max(won.values()):.0f} percent",
-              flush=True)
+        ends = sum(powers[hero] in (WEAKEST, STRONGEST) for hero in won)
+        limit = f", but the power of {ends} can go no further" if ends else ""
+        print(f"round {number}: heroes win {100 * min(won.values()):.0f} to {100 * max(won.values()):.0f} percent; "
+              f"50 are right{limit}", flush=True)
     write_tables()
 
 

@@ -6,6 +6,9 @@ import progress
 from progress import CHAPTERS, UNLOCK, area_level
 from stagetexts import NAMES, TRIALS
 
+# The two lists below stay as they are: players have come so far in them, and elite stages are numbered by their place
+# among the key stages.
+
 # The last stage of each chapter.
 LAST = [18, 39, 55, 74, 94, 114, 134, 154, 174, 194, 214, 234, 250, 268]
 

@@ -6,8 +6,9 @@
 
 #include "core/datatable.h"
 
-// Holds the data tables to their rules. Each family of tables has a file of its own with one function, named
-// in the list in main.cpp; it reads the tables and tells the report about every row that breaks a rule.
+// Holds the data tables to the rules that reach beyond a column; those of single columns stand in
+// tools/columns.txt. Each family of tables has a file of its own with one function, named in the list in
+// main.cpp; it reads the tables and tells the report about every row that breaks a rule.
 class Report {
  public:
   // One mistake: where it stands, and what is wrong. It is told once.

@@ -1,8 +1,8 @@
 """Writes the tables of fighters, their skills, the parts of a boss, and the head pictures of players.
 
 A fighter is a row of heroes.csv or monsters.csv; what an empty cell means says units.py. Its skills stand in
-tools/battletables/heroskills.py and monsterskills.py. What stands in given/ is settled. A hero draws the numbers that
-he lacks there by dice of his own, the same at every run, so that nobody changes when another one joins.
+tools/battletables/heroskills.py and monsterskills.py. What people have chosen stands in given/. A hero draws the
+numbers that he lacks there by dice of his own, the same at every run, so that nobody changes when another one joins.
 """
 
 import pathlib
