@@ -265,6 +265,11 @@ TEST_F(BagTest, ListsAPartOnceHoweverManyAreNeeded) {
   EXPECT_EQ(countNamed(window, name + " x2"), 1);
 }
 
+TEST_F(BagTest, TellsHowToGetWhatNoStageDrops) {
+  openEquipDetail(parameter::sweep_coin_id);
+  EXPECT_EQ(countNamed(getCurrentScene()->ccScene(), LSTR("EQUIPDETAIL.GIVEN_AS_A_REWARD")), 1);
+}
+
 TEST_F(BagTest, TheLastChapterHasItsItems) {
   const int last = parameter::MaxChapter;
   provideTable("Stage", T("KN,N\nStage ID,Chapter ID\n1,%d\n2,%d\n", last, last + 1));

@@ -136,19 +136,24 @@ void EquipDetail::createDetail() {
   if (auto heroes = getHeroes(); !heroes.empty()) addSection("EQUIPDETAIL.HEROES_CAN_BE_EQUIPPED", heroes);
 
   const auto sources = getSources();
-  auto profile = itemProfile(item);
+  const auto profile = itemProfile(item);
+  std::string way = profile ? profile->howToGet : "";
+  // What lies nowhere is made, or given.
+  if (sources.empty() && way.empty()) {
+    if (const auto parts = getParts(); !parts.empty()) {
+      addSection("EQUIPCRAFT.SYNTHESIS_FORMULA", parts);
+      return list->initListHeight(height);
+    }
+    way = profile && profile->category == ItemCategory::SOUL_STONE
+              ? "STONEDETAIL.THE_HERO_DEBRIS_WILL_NOT_BE_GAINED_FROM_THIS_CROSS_TEMPORARILY"
+              : "EQUIPDETAIL.GIVEN_AS_A_REWARD";
+  }
   std::shared_ptr<Label> story;
   double room = 0;
-  if (profile && !profile->howToGet.empty()) {
-    story =
-        addText(nullptr, T(LSTR(profile->howToGet)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
+  if (!way.empty()) {
+    story = addText(nullptr, T(LSTR(way)), {}, {.size = 18, .color = brown, .anchor = {0.5, 1}});
     story->setDimensions({storyWidth, 0});
     room = detailGap + story->contentSize().height;
-  }
-  // What lies nowhere is made.
-  if (const auto parts = getParts(); sources.empty() && !story && !parts.empty()) {
-    addSection("EQUIPCRAFT.SYNTHESIS_FORMULA", parts);
-    return list->initListHeight(height);
   }
   const double least = std::max(leastBoxHeight, heightOf(sources.size()) + room) + detailGap;
   auto box = addSection("EQUIPCRAFT.WAY_TO_GET", sources, least);
