@@ -177,7 +177,7 @@ TEST_F(HeroesRoad, AsksWhoeverClicksOnWhoShallGiveHisItems) {
   look("question");
   EXPECT_TRUE(std::ranges::any_of(player.ownHeroes(), [](const HeroPtr& hero) {
     const std::string name = T(LSTR(unitProfile(hero->tid())->displayName));
-    return shows(name + " gives the six items and rises in rank. Continue?");
+    return shows(name + " gives up the six items and rises in rank. Continue?");
   })) << whatIsThere();
 }
 

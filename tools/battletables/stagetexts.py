@@ -167,7 +167,7 @@ NAMES = {
         "A gentleman in a robe opens doors that ought to stay shut. Big things come through."),
         "Spoons for the Dead",
         "Narrow Nave",
-        ("A Debt in Flesh", "The lender has moved as well, and so has his interest."),
+        ("A Debt in Flesh", "The scholar has written down what you owe him. He takes no coins."),
         "Dust Organ",
         "The Locked Confessional",
         ("Choir of One", "She sings in forty voices. The other thirty-nine are hungry."),
