@@ -303,7 +303,8 @@ Runs runsOf(const std::vector<Letter>& letters) {
     } while (to < letters.size() && letters[to].file == first.file && !letters[to].ofClock &&
              !first.ofClock && letters[to - 1].character != hardSign);
     const bool isWhole = first.ofClock || !first.file || letters[to - 1].character == hardSign;
-    line.end += isWhole ? length : first.file->widthOf(run.text);
+    // A mark over the letter before is wide itself, but takes no room.
+    line.end += isWhole ? length : std::min(length, first.file->widthOf(run.text));
     line.runs.push_back(std::move(run));
   }
   return line;
@@ -390,7 +391,9 @@ size_t startWithCompany(const std::vector<Letter>& letters, size_t above, size_t
   size_t company = start - 1;
   while (company > above && !beginsWord(company)) --company;
   const double last = lengthOf(company, end);
-  const bool hasRoom = last <= lengthOf(above, start - 1);
+  size_t endAbove = start;
+  while (endAbove > above && letters[endAbove - 1].character == U' ') --endAbove;
+  const bool hasRoom = last <= lengthOf(above, endAbove);
   return hasRoom && lengthOf(above, company) > 0.75 * last ? company : start;
 }
 
@@ -454,7 +457,7 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
     const double step = letters[index].advance * size;
     if (index > lineStart && mayPart(characters[index - 1], character)) lastBreak = index;
     // A blank at the end of a line needs no room; a word longer than the line breaks anywhere.
-    if (width > 0 && lineWidth + step > width + 0.01 && character != U' ' && index > lineStart) {
+    while (width > 0 && lineWidth + step > width + 0.01 && character != U' ' && index > lineStart) {
       const bool splits = lastBreak <= lineStart;
       const size_t end = splits ? index : lastBreak;
       layout.splitsWord |= splits;

@@ -47,6 +47,8 @@ TEST(Text, BreaksAtBlanksNewLinesAndWideCharacters) {
   EXPECT_EQ(linesOf("a\n\nb", 0), (Lines{"a", "", "b"}));
   EXPECT_EQ(linesOf("a\tb\r\nc", 0), (Lines{"a b ", "c"}));
   EXPECT_EQ(linesOf("hero", hero * 0.6).size(), 2u) << "a word that does not fit breaks anywhere";
+  EXPECT_EQ(linesOf("i WWWW", measureText("i WWW", "", 20).width), (Lines{"i", "WWW", "W"}))
+      << "nor does it fit into the next line";
   EXPECT_EQ(linesOf("英雄集结", measureText("英雄", "", 20).width + 1), (Lines{"英雄", "集结"}));
   EXPECT_EQ(linesOf("英雄.", measureText("英雄", "", 20).width + 1), (Lines{"英", "雄."}))
       << "no line begins with a stop";
@@ -71,6 +73,7 @@ TEST(Text, NoWordStandsAloneInTheLastLine) {
       {"Go unforgettably far", "Go unforgettably", {"Go unforgettably", "far"}},
       {"Heroines a heroines!", "Heroines a", {"Heroines a", "heroines!"}},
       {"A hero unforgettable", "unforgett", {"A hero", "unforgett", "able"}},
+      {"Heroes a        hero", "Heroes a", {"Heroes a", "hero"}},
       {"영웅들이 광장에 모두 집결.", "영웅들이 광장에 모두", {"영웅들이 광장에", "모두 집결."}},
       {"오늘 광장에서 【축제】 시작!", "오늘 광장에서 【축제】", {"오늘 광장에서", "【축제】 시작!"}},
   };
@@ -121,6 +124,10 @@ TEST(Text, NoLetterIsDrawnIntoTheOneBefore) {
     const Coverage both = drawLine(std::string(first) + second, "", 48);
     EXPECT_GE(both.width, drawLine(first, "", 48).width + drawLine(second, "", 48).width) << first << second;
   }
+}
+
+TEST(Text, AMarkOverALetterTakesNoRoom) {
+  EXPECT_NEAR(drawnWidth("Ka\u0308mpfer", "", 48), drawnWidth("Kampfer", "", 48), 1);
 }
 
 // The middles of the words, which stand apart by more than the letters of one.
