@@ -72,7 +72,9 @@ class FontFile {
     if (!tried) read();
     return measuring != nullptr;
   }
-  bool has(char32_t character) { return usable() && TTF_GlyphIsProvided32(measuring, character); }
+  bool has(char32_t character) {
+    return usable() && TTF_GlyphIsProvided32(measuring, character) && !isBlankSyllable(character);
+  }
 
   // The way from this character to the next, as a share of the size.
   double advance(char32_t character) {
@@ -113,6 +115,12 @@ class FontFile {
     data = host::readFile(*path).value_or("");
     measuring = open(measuringPixels);
     if (!measuring) host::KorvaxLog("font " + path->string() + " cannot be read: " + TTF_GetError());
+  }
+  // Some fonts claim all Korean syllables, but have no shape for the rare ones.
+  bool isBlankSyllable(char32_t character) {
+    int bottom = 0, top = 0;
+    TTF_GlyphMetrics32(measuring, character, nullptr, nullptr, &bottom, &top, nullptr);
+    return character >= 0xAC00 && character < 0xD7A4 && bottom == top;
   }
   void forgetSizes() {
     std::erase_if(sizes, [this](const auto& entry) {
@@ -178,9 +186,11 @@ bool nameContains(const std::string& name, const char* word) {
 FontChain& chainFor(const std::string& font) {
   if (!TTF_WasInit()) TTF_Init();
   static FontChain regular({"Dosis-Bold.otf", "Play-Bold.ttf", "NotoSans-Bold.ttf", "NanumSquareRoundB.ttf",
-                            "DroidSansFallbackFull.ttf", "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
+                            "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf", "NotoSansThai-Bold.ttf",
+                            "DejaVuSans-Bold.ttf"});
   static FontChain bold({"Dosis-ExtraBold.otf", "Play-Bold.ttf", "NotoSans-Bold.ttf", "NanumSquareRoundB.ttf",
-                         "DroidSansFallbackFull.ttf", "NotoSansThai-Bold.ttf", "DejaVuSans-Bold.ttf"});
+                         "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf", "NotoSansThai-Bold.ttf",
+                         "DejaVuSans-Bold.ttf"});
   static FontChain serif({"NotoSerif-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf",
                           "NotoSerifThai-Bold.ttf", "DejaVuSerif-Bold.ttf"});
   if (nameContains(font, "Serif")) return serif;

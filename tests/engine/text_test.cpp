@@ -181,8 +181,8 @@ TEST(Text, ANumberStandsAsFarFromALongTextAsFromAShortOne) {
 
 // A character without a shape of its own would be drawn as the same box as any other.
 TEST(Text, ShowsLettersOfAllLanguages) {
-  const char* const pairs[][2] = {{"영", "웅"}, {"Г", "Ж"}, {"【", "】"},
-                                  {"英", "雄"}, {"ก", "ข"}, {"ế", "ı"}};
+  const char* const pairs[][2] = {{"영", "웅"}, {"칦", "펲"}, {"Г", "Ж"}, {"【", "】"},
+                                  {"英", "雄"}, {"ก", "ข"},   {"ế", "ı"}};
   for (const auto& [first, second] : pairs) {
     const Coverage one = drawLine(first, "", 24);
     const Coverage other = drawLine(second, "", 24);
