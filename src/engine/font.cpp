@@ -253,6 +253,11 @@ bool isBetweenWords(char32_t character) {
   return signs.find(character) != std::u32string_view::npos;
 }
 
+// One that is drawn over or under the letter before it.
+bool isMark(char32_t character) {
+  return character >= 0x0300 && character < 0x0370;
+}
+
 // A character as it is drawn. Lengths are shares of the size.
 struct Letter {
   char32_t character;
@@ -277,6 +282,11 @@ std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain
     // at whole pixels, and the gaps would differ.
     FontFile* before = letters.empty() ? file : letters.back().file;
     if (before != file && isBetweenWords(character) && before->has(character)) file = before;
+    // A mark finds its place over the letter before it only in a font that has both.
+    if (before != file && isMark(character) && file->has(letters.back().character)) {
+      letters.back().file = file;
+      letters.back().advance = file->advance(letters.back().character);
+    }
     const double width = widthOf(file, character);
     // The digits of a clock are equally wide, so that nothing trembles while it runs.
     const bool ofClock = isOfClock(characters, index);

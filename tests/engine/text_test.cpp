@@ -126,8 +126,9 @@ TEST(Text, NoLetterIsDrawnIntoTheOneBefore) {
   }
 }
 
-TEST(Text, AMarkOverALetterTakesNoRoom) {
-  EXPECT_NEAR(drawnWidth("Ka\u0308mpfer", "", 48), drawnWidth("Kampfer", "", 48), 1);
+TEST(Text, AMarkStandsOverItsLetterAndTakesNoRoom) {
+  EXPECT_LE(drawLine("u\u0308", "", 48).width, measureText("u\u0308", "", 48).width + 1);
+  EXPECT_NEAR(drawnWidth("영\u0308웅", "", 48), drawnWidth("영웅", "", 48), 1) << "no font has both";
 }
 
 // The middles of the words, which stand apart by more than the letters of one.
