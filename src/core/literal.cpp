@@ -10,6 +10,9 @@ namespace qv {
 
 namespace {
 
+// Tables inside each other. Many more would not have room on the stack.
+constexpr int deepest = 200;
+
 constexpr std::string_view hexDigits = "0123456789abcdef";
 
 std::string quoted(const std::string& text) {
@@ -75,8 +78,6 @@ class LiteralReader {
   }
 
  private:
-  static constexpr int deepest = 200;
-
   [[noreturn]] void fail(const std::string& what) const {
     auto read = whole.substr(0, whole.size() - rest.size());
     auto line = 1 + std::count(read.begin(), read.end(), '\n');
@@ -168,16 +169,17 @@ class LiteralReader {
   std::string_view rest;
 };
 
-Value fromJson(const nlohmann::ordered_json& json) {
+Value fromJson(const nlohmann::ordered_json& json, int depth = 0) {
+  if (depth > deepest) throw std::runtime_error("too many tables inside each other");
   if (json.is_boolean()) return json.get<bool>();
   if (json.is_number()) return json.get<double>();
   if (json.is_string()) return json.get<std::string>();
   if (json.is_null()) return {};
   Value table = Value::table();
   if (json.is_array()) {
-    for (const auto& item : json) table.append(fromJson(item));
+    for (const auto& item : json) table.append(fromJson(item, depth + 1));
   } else {
-    for (const auto& [key, value] : json.items()) table.set(key, fromJson(value));
+    for (const auto& [key, value] : json.items()) table.set(key, fromJson(value, depth + 1));
   }
   return table;
 }

@@ -146,4 +146,5 @@ TEST(Literal, ReadsJson) {
   EXPECT_EQ(value["list"][2].text(), "two");
   EXPECT_TRUE(value["on"].flag());
   EXPECT_THROW(readJson("{"), std::runtime_error);
+  EXPECT_THROW(readJson(std::string(100000, '[') + std::string(100000, ']')), std::runtime_error);
 }
