@@ -118,9 +118,10 @@ class FontFile {
   }
   // Some fonts claim all Korean syllables, but have no shape for the rare ones.
   bool isBlankSyllable(char32_t character) {
+    if (character < 0xAC00 || character >= 0xD7A4) return false;
     int bottom = 0, top = 0;
     TTF_GlyphMetrics32(measuring, character, nullptr, nullptr, &bottom, &top, nullptr);
-    return character >= 0xAC00 && character < 0xD7A4 && bottom == top;
+    return bottom == top;
   }
   void forgetSizes() {
     std::erase_if(sizes, [this](const auto& entry) {
@@ -228,22 +229,21 @@ void appendUtf8(std::string& text, char32_t character) {
   }
 }
 
-bool isDigit(char32_t character) {
-  return character >= U'0' && character <= U'9';
-}
-
-// Whether it is a digit of a time that runs, such as 1:23:45. Among words a full hour such as 21:00 is one of
-// the day.
-bool isOfClock(const std::u32string& characters, size_t index) {
-  const auto isPart = [&](size_t at) { return isDigit(characters[at]) || characters[at] == U':'; };
-  if (!isDigit(characters[index])) return false;
-  size_t first = index, end = index + 1;
-  while (first > 0 && isPart(first - 1)) --first;
-  while (end < characters.size() && isPart(end)) ++end;
-  const std::u32string_view time = std::u32string_view(characters).substr(first, end - first);
-  const size_t colon = time.find(U':', 1);
-  const bool isAlone = time.size() == characters.size();
-  return colon < time.size() - 1 && (isAlone || time.substr(colon) != U":00");
+// Which characters are digits of a time that runs, such as 1:23:45. Among words a full hour such as 21:00 is
+// one of the day.
+std::vector<bool> digitsOfClocks(const std::u32string& characters) {
+  constexpr const char32_t* parts = U"0123456789:";
+  std::vector<bool> found(characters.size());
+  size_t end = 0;
+  for (size_t first; (first = characters.find_first_of(parts, end)) != std::u32string::npos;) {
+    end = std::min(characters.find_first_not_of(parts, first), characters.size());
+    const std::u32string_view time = std::u32string_view(characters).substr(first, end - first);
+    const size_t colon = time.find(U':', 1);
+    const bool isAlone = time.size() == characters.size();
+    if (colon >= time.size() - 1 || (!isAlone && time.substr(colon) == U":00")) continue;
+    for (size_t index = first; index < end; ++index) found[index] = characters[index] != U':';
+  }
+  return found;
 }
 
 // Blanks, and the signs between words of every script.
@@ -274,6 +274,7 @@ std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain
   };
   std::vector<Letter> letters;
   letters.reserve(characters.size());
+  const std::vector<bool> ofClocks = digitsOfClocks(characters);
   size_t start = 0;
   for (size_t index = 0; index < characters.size(); ++index) {
     const char32_t character = characters[index];
@@ -289,7 +290,7 @@ std::vector<Letter> lettersOf(const std::u32string& characters, FontChain& chain
     }
     const double width = widthOf(file, character);
     // The digits of a clock are equally wide, so that nothing trembles while it runs.
-    const bool ofClock = isOfClock(characters, index);
+    const bool ofClock = ofClocks[index];
     const double advance = ofClock ? widthOf(file, U'0') : width;
     letters.push_back({character, file, advance, advance - width, ofClock, start});
     start += utf8Length(character);
