@@ -1,6 +1,7 @@
 #include "engine/font.h"
 
 #include <SDL_ttf.h>
+#include <unicode/uscript.h>
 
 #include <algorithm>
 #include <cmath>
@@ -13,6 +14,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/readingorder.h"
 #include "host/files.h"
 #include "host/log.h"
 
@@ -37,8 +39,8 @@ std::vector<fs::path> fontFolders() {
   return folders;
 }
 
-// The real path of a font file, looked for once in all folders.
-std::optional<fs::path> findFont(const std::string& fileName) {
+// Where the font files are, looked for once in all folders.
+const std::map<std::string, fs::path>& fontFiles() {
   static const std::map<std::string, fs::path> known = [] {
     std::map<std::string, fs::path> found;
     for (const fs::path& folder : fontFolders()) {
@@ -54,9 +56,7 @@ std::optional<fs::path> findFont(const std::string& fileName) {
     }
     return found;
   }();
-  const auto place = known.find(fileName);
-  if (place == known.end()) return std::nullopt;
-  return place->second;
+  return known;
 }
 
 // One font file, read when its first character is needed and opened at every size that was asked for.
@@ -74,6 +74,14 @@ class FontFile {
   }
   bool has(char32_t character) {
     return usable() && TTF_GlyphIsProvided32(measuring, character) && !isBlankSyllable(character);
+  }
+
+  // Letters of some scripts change beside others.
+  void writeAs(const char* newScript) {
+    script = newScript;
+    for (auto& [size, font] : sizes) {
+      if (font) TTF_SetFontScriptName(font, script);
+    }
   }
 
   // The way from this character to the next, as a share of the size.
@@ -103,6 +111,7 @@ class FontFile {
     if (!font) {
       font = TTF_OpenFontDPIRW(SDL_RWFromConstMem(data.data(), int(data.size())), 1, 1, dots, dots);
       if (font) TTF_SetFontHinting(font, TTF_HINTING_LIGHT_SUBPIXEL);
+      if (font && script) TTF_SetFontScriptName(font, script);
     }
     return font;
   }
@@ -110,11 +119,11 @@ class FontFile {
  private:
   void read() {
     tried = true;
-    const auto path = findFont(name);
-    if (!path) return;
-    data = host::readFile(*path).value_or("");
+    const auto file = fontFiles().find(name);
+    if (file == fontFiles().end()) return;
+    data = host::readFile(file->second).value_or("");
     measuring = open(measuringPixels);
-    if (!measuring) host::KorvaxLog("font " + path->string() + " cannot be read: " + TTF_GetError());
+    if (!measuring) host::KorvaxLog("font " + file->second.string() + " cannot be read: " + TTF_GetError());
   }
   // Some fonts claim all Korean syllables, but have no shape for the rare ones.
   bool isBlankSyllable(char32_t character) {
@@ -131,6 +140,7 @@ class FontFile {
   }
 
   std::string name;
+  const char* script = nullptr;
   bool tried = false;
   std::string data;
   std::map<int, TTF_Font*> sizes;
@@ -142,11 +152,7 @@ class FontFile {
 class FontChain {
  public:
   explicit FontChain(const std::vector<std::string>& fileNames) {
-    for (const std::string& name : fileNames) {
-      auto& file = allFiles()[name];
-      if (!file) file = std::make_unique<FontFile>(name);
-      files.push_back(file.get());
-    }
+    for (const std::string& name : fileNames) files.push_back(fileOf(name));
     const auto usable =
         std::find_if(files.begin(), files.end(), [](FontFile* file) { return file->usable(); });
     if (usable != files.end()) usual = *usable;
@@ -165,15 +171,30 @@ class FontChain {
     if (character < 128) return usual;
     const auto known = choices.find(character);
     if (known != choices.end()) return known->second;
-    const auto chosen =
-        std::find_if(files.begin(), files.end(), [&](FontFile* file) { return file->has(character); });
-    return choices[character] = chosen == files.end() ? usual : *chosen;
+    const auto has = [&](FontFile* file) { return file->has(character); };
+    const auto chosen = std::ranges::find_if(files, has);
+    return choices[character] = chosen == files.end() ? rareFileFor(character) : *chosen;
   }
 
  private:
-  static std::map<std::string, std::unique_ptr<FontFile>>& allFiles() {
+  static FontFile* fileOf(const std::string& name) {
     static std::map<std::string, std::unique_ptr<FontFile>> files;
-    return files;
+    auto& file = files[name];
+    if (!file) file = std::make_unique<FontFile>(name);
+    return file.get();
+  }
+  // Most scripts have a font of their own, and pictures among letters another one.
+  FontFile* rareFileFor(char32_t character) const {
+    for (const auto& [name, path] : fontFiles()) {
+      const bool isRare =
+          (name.starts_with("NotoSans") && name.ends_with("-Bold.ttf")) || name == "Symbola_hint.ttf";
+      if (!isRare || !fileOf(name)->has(character)) continue;
+      UErrorCode status = U_ZERO_ERROR;
+      const UScriptCode script = uscript_getScript(UChar32(character), &status);
+      if (script > USCRIPT_INHERITED) fileOf(name)->writeAs(uscript_getShortName(script));
+      return fileOf(name);
+    }
+    return usual;
   }
   std::vector<FontFile*> files;
   FontFile* usual = nullptr;  // for plain letters
@@ -311,7 +332,8 @@ struct Runs {
 };
 
 // Each begins where the one before has really ended: letters of one font move closer to each other.
-Runs runsOf(const std::vector<Letter>& letters) {
+Runs runsOf(std::string_view text, const std::string& font) {
+  const std::vector<Letter> letters = lettersOf(fromLeftToRight(codePoints(text)), chainFor(font));
   Runs line;
   for (size_t from = 0, to = 0; from < letters.size(); from = to) {
     const Letter& first = letters[from];
@@ -497,13 +519,12 @@ TextLayout layOutText(std::string_view text, const std::string& font, double siz
 }
 
 Coverage drawLine(std::string_view line, const std::string& font, double pixels) {
-  FontChain& chain = chainFor(font);
   struct Piece {
     Coverage shape;
     int x;
   };
   std::vector<Piece> pieces;
-  for (const Run& run : runsOf(lettersOf(codePoints(line), chain)).runs) {
+  for (const Run& run : runsOf(line, font).runs) {
     if (run.file)
       pieces.push_back(
           {drawRun(*run.file, run.text, run.characters, pixels), int(std::lround(run.start * pixels))});
@@ -527,7 +548,7 @@ Coverage drawLine(std::string_view line, const std::string& font, double pixels)
 }
 
 double drawnWidth(std::string_view line, const std::string& font, double size) {
-  return runsOf(lettersOf(codePoints(line), chainFor(font))).end * size;
+  return runsOf(line, font).end * size;
 }
 
 Coverage grow(const Coverage& shape, double radius) {

@@ -5,6 +5,7 @@
 #include "engine/font.h"
 #include "engine/htmllabel.h"
 #include "engine/label.h"
+#include "engine/readingorder.h"
 
 namespace engine {
 namespace {
@@ -182,14 +183,21 @@ TEST(Text, ANumberStandsAsFarFromALongTextAsFromAShortOne) {
 
 // A character without a shape of its own would be drawn as the same box as any other.
 TEST(Text, ShowsLettersOfAllLanguages) {
-  const char* const pairs[][2] = {{"영", "웅"}, {"칦", "펲"}, {"Г", "Ж"}, {"【", "】"},
-                                  {"英", "雄"}, {"ก", "ข"},   {"ế", "ı"}};
+  const char* const pairs[][2] = {{"영", "웅"}, {"칦", "펲"}, {"Г", "Ж"}, {"【", "】"}, {"英", "雄"},
+                                  {"ก", "ข"},   {"ế", "ı"},   {"ह", "म"}, {"😀", "🎉"}};
   for (const auto& [first, second] : pairs) {
     const Coverage one = drawLine(first, "", 24);
     const Coverage other = drawLine(second, "", 24);
     EXPECT_FALSE(one.alpha.empty()) << first;
     EXPECT_NE(one.alpha, other.alpha) << first << second;
   }
+}
+
+TEST(Text, WhatRunsToTheLeftIsTurnedAroundButForItsNumbers) {
+  EXPECT_EQ(fromLeftToRight(U"שלום (10:00)"), U"(10:00) םולש");
+  EXPECT_EQ(fromLeftToRight(U"hero שלום"), U"hero םולש");
+  EXPECT_EQ(fromLeftToRight(U"لا"), U"\uFEFB") << "two letters in one shape";
+  EXPECT_EQ(fromLeftToRight(U"hero 영웅"), U"hero 영웅");
 }
 
 TEST(Text, BrokenUtf8IsShownAsQuestionMarks) {
