@@ -168,7 +168,7 @@ class FontChain {
 
   // The file that has the character, or the usual one; nullptr when no font was found at all.
   FontFile* fileFor(char32_t character) {
-    if (character < 128) return usual;
+    if (character < 128 || !usual) return usual;
     const auto known = choices.find(character);
     if (known != choices.end()) return known->second;
     const auto has = [&](FontFile* file) { return file->has(character); };
@@ -209,10 +209,10 @@ FontChain& chainFor(const std::string& font) {
   if (!TTF_WasInit()) TTF_Init();
   static FontChain regular({"Dosis-Bold.otf", "Play-Bold.ttf", "NotoSans-Bold.ttf", "NanumSquareRoundB.ttf",
                             "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf", "NotoSansThai-Bold.ttf",
-                            "DejaVuSans-Bold.ttf"});
+                            "NotoSansHebrew-Bold.ttf", "DejaVuSans-Bold.ttf"});
   static FontChain bold({"Dosis-ExtraBold.otf", "Play-Bold.ttf", "NotoSans-Bold.ttf", "NanumSquareRoundB.ttf",
                          "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf", "NotoSansThai-Bold.ttf",
-                         "DejaVuSans-Bold.ttf"});
+                         "NotoSansHebrew-Bold.ttf", "DejaVuSans-Bold.ttf"});
   static FontChain serif({"NotoSerif-Bold.ttf", "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf",
                           "NotoSerifThai-Bold.ttf", "DejaVuSerif-Bold.ttf"});
   if (nameContains(font, "Serif")) return serif;

@@ -130,6 +130,7 @@ TEST(Text, NoLetterIsDrawnIntoTheOneBefore) {
 TEST(Text, AMarkStandsOverItsLetterAndTakesNoRoom) {
   EXPECT_LE(drawLine("u\u0308", "", 48).width, measureText("u\u0308", "", 48).width + 1);
   EXPECT_NEAR(drawnWidth("영\u0308웅", "", 48), drawnWidth("영웅", "", 48), 1) << "no font has both";
+  EXPECT_EQ(drawLine("שָׁל", "", 48).width, drawLine("של", "", 48).width);
 }
 
 // The middles of the words, which stand apart by more than the letters of one.
