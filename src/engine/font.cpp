@@ -188,11 +188,12 @@ class FontChain {
     for (const auto& [name, path] : fontFiles()) {
       const bool isRare =
           (name.starts_with("NotoSans") && name.ends_with("-Bold.ttf")) || name == "Symbola_hint.ttf";
-      if (!isRare || !fileOf(name)->has(character)) continue;
+      FontFile* file = isRare ? fileOf(name) : nullptr;
+      if (!file || !file->has(character)) continue;
       UErrorCode status = U_ZERO_ERROR;
       const UScriptCode script = uscript_getScript(UChar32(character), &status);
-      if (script > USCRIPT_INHERITED) fileOf(name)->writeAs(uscript_getShortName(script));
-      return fileOf(name);
+      if (script > USCRIPT_INHERITED) file->writeAs(uscript_getShortName(script));
+      return file;
     }
     return usual;
   }
@@ -207,6 +208,7 @@ bool nameContains(const std::string& name, const char* word) {
 
 FontChain& chainFor(const std::string& font) {
   if (!TTF_WasInit()) TTF_Init();
+  // Hebrew has its own font before the last one, which puts its points beside their letters.
   static FontChain regular({"Dosis-Bold.otf", "Play-Bold.ttf", "NotoSans-Bold.ttf", "NanumSquareRoundB.ttf",
                             "DroidSansFallbackFull.ttf", "NanumGothicBold.ttf", "NotoSansThai-Bold.ttf",
                             "NotoSansHebrew-Bold.ttf", "DejaVuSans-Bold.ttf"});
